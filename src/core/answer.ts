@@ -1,0 +1,39 @@
+import { log } from './log';
+import { isRecord } from './text';
+
+/** The game escapes characters that JSON does not, an apostrophe in a name above all. */
+export const fixEscapes = (text: string): string =>
+  text.replace(/\\([\s\S])/g, (pair, next: string) => ('"\\/bfnrtu'.includes(next) ? pair : next));
+
+export function parseJSON(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    const value: unknown = JSON.parse(fixEscapes(text));
+    log.debug('json', 'repaired invalid escapes in a game reply', text.slice(0, 300));
+    return value;
+  }
+}
+
+function unwrapText(text: string): unknown {
+  const trimmed = text.trim();
+  if (!/^[{[]/.test(trimmed)) return text;
+  try {
+    return unwrap(parseJSON(trimmed));
+  } catch {
+    log.warn('json', 'game reply is not valid JSON, even after repair', trimmed.slice(0, 1000));
+    return text;
+  }
+}
+
+/** Peels the game's answer envelope, however many layers it has. */
+export function unwrap(answer: unknown): unknown {
+  if (typeof answer === 'string') return unwrapText(answer);
+  if (!isRecord(answer)) return answer;
+  if (answer.result !== undefined) return unwrap(answer.result);
+  if (answer.data !== undefined) return unwrap(answer.data);
+  const { message } = answer;
+  return typeof message === 'string' && message.trim().startsWith('{') ? unwrapText(message) : answer;
+}
+
+export const isRefusal = (answer: unknown): boolean => isRecord(answer) && answer.success === false;

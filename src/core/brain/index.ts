@@ -1,0 +1,29 @@
+import type { ChatBrain } from './chat';
+import type { MemoryBrain } from './memory';
+import type {
+  ActionsBrain,
+  CalendarBrain,
+  PhotoFitBrain,
+  PlansBrain,
+  RumoursBrain,
+  SeenHearBrain,
+} from './modules';
+import type { LooksBrain, VoiceBrain } from './voice';
+
+/**
+ * The mod's brain modules, which run beside the screens and are not part of this code. These types say
+ * only what the screens rely on. Any module, and any optional member, may be missing.
+ */
+export interface Brain {
+  HalcyraChat: ChatBrain;
+  HalcyraMemory: MemoryBrain;
+  HalcyraVoice: VoiceBrain;
+  HalcyraLooks: LooksBrain;
+  HalcyraActions: ActionsBrain;
+  HalcyraCalendar: CalendarBrain;
+  HalcyraPlans: PlansBrain;
+  HalcyraPhotoFit: PhotoFitBrain;
+  HalcyraSeenHear: SeenHearBrain;
+  HalcyraRumours: RumoursBrain;
+  HalcyraTies: { clear?(): void };
+}

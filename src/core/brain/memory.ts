@@ -1,0 +1,76 @@
+import type { Conversation } from '../conversation';
+import type { GameClock } from '../session';
+import type { MemoryLength, Settings } from '../settings-record';
+import type { Later } from './chat';
+
+export interface MemoryItem {
+  t: string;
+  pinned?: boolean;
+  day?: string;
+  when?: string;
+}
+
+/** What one Zoi remembers of one person. It is the brain's live record: edit it in place, then `save`. */
+export interface MemoryRecord {
+  summary: string;
+  items: MemoryItem[];
+  updated?: number;
+  /** By pair key: how many messages of that chat, from its front, are folded into this memory. */
+  upto?: Record<string, number>;
+}
+
+export interface Opinion {
+  t: string;
+  by?: string;
+  when?: string;
+}
+
+export interface ProfileCard {
+  sections?: { id: string; t: string; v: string }[];
+  unlinked?: unknown;
+  [field: string]: unknown;
+}
+
+export interface MemoryBrain {
+  LENGTHS?: Record<MemoryLength, number>;
+  setClock?(clock: () => Readonly<GameClock> | null): void;
+  save?(): void;
+
+  // Memories
+  mem(owner: string, about: string, create: boolean): MemoryRecord | null;
+  memList?(owner: string): { about: string; m: MemoryRecord }[];
+  addItem?(owner: string, about: string, text: string, options?: { pinned?: boolean; day?: string }): void;
+  forget?(owner: string, about: string): Later<unknown>;
+  forgetAll?(): Later<unknown>;
+  cost?(key: string): Record<string, unknown> | null;
+
+  // Folding old texts into memories
+  start?(owner: string, about: string, key: string): number;
+  isFolding?(key: string): boolean;
+  maybeFoldConv?(
+    conv: Conversation,
+    key: string,
+    names: Record<string, string>,
+    cfg: Readonly<Settings> | null,
+    force: boolean,
+    day: string,
+  ): Later<boolean>;
+
+  // Cards and numbers
+  profile?(id: string): ProfileCard;
+  saveProfile?(id: string, patch: Record<string, unknown>): void;
+  nickname?(owner: string, about: string): string;
+  setNickname?(owner: string, about: string, value: string): void;
+  notes?(owner: string, about: string): string;
+  setNotes?(owner: string, about: string, value: string): void;
+  opinion?(owner: string, about: string): Opinion | null;
+  /** True only when the stored opinion really changed. */
+  setOpinion?(owner: string, about: string, text: string, by: string): boolean;
+  savedContacts?(owner: string): string[];
+  savedBy?(owner: string, id: string): string;
+  saveContact(owner: string, id: string, by: string): boolean;
+  removeContact?(owner: string, id: string): void;
+  unsaveContact?(owner: string, id: string): void;
+
+  // What a reply is built from
+}

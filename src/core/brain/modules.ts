@@ -1,0 +1,49 @@
+import type { Ask } from '../command';
+
+export interface ActionsBrain {
+  syncMoodName?(id: string): void;
+  keepOldRows?(): void;
+  dropOldMoods?(): void;
+}
+
+export interface CalendarRead {
+  state: 'ok' | 'unknown';
+}
+
+export interface CalendarBrain {
+  read(id: string, ticks: number, ask: Ask): Promise<CalendarRead>;
+  ticksAt(day: number, hour: number, minute: number): number;
+  onTags?(hook: (tags: unknown) => void): void;
+}
+
+export interface PlanItem {
+  status: string;
+  title: string;
+  place?: string;
+  when?: string;
+  plan: { id: string; status: string };
+}
+
+export interface PlansBrain {
+  tick?(): void;
+  forDay?(id: string, day: number): PlanItem[];
+  gameKeys?(): Record<string, unknown>;
+  /** Something truthy when a plan was called off. */
+  cancel?(id: string, why: string, byPlayer: boolean): unknown;
+}
+
+export interface PhotoFitBrain {
+  read?(address: string): { crop?: unknown } | null;
+}
+
+interface TagReader {
+  onTags?(tags: unknown): void;
+}
+
+export interface SeenHearBrain {
+  create(hooks: { told(move: unknown): void }): TagReader;
+}
+
+export interface RumoursBrain {
+  create(hooks: Record<string, unknown>): TagReader;
+}

@@ -1,0 +1,93 @@
+import { type Answer, bgCall, callOn } from './command';
+import { clockRead } from './lifecycle';
+import { clock, type GameClock, session } from './session';
+import { pad2 } from './text';
+import { view } from './view';
+
+const CLOCK_STALE_MS = 20_000;
+const PAUSED_READ_GAP_MS = 5000;
+
+interface PausedState {
+  paused: boolean;
+  time_scale: number;
+}
+
+interface WorldState extends PausedState {
+  hour: number;
+  minute: number;
+  day: number;
+  day_of_week: string;
+  weather: string;
+  season: string;
+  season_length: number;
+  temperature: number;
+  is_night_time: boolean;
+  calendar_event: string;
+}
+
+const reads = { clockAt: 0, pausedAt: 0, background: null as Promise<void> | null };
+
+/** The game time as "HH:MM"; the device's own while the game's is unread. */
+export function nowLabel(): string {
+  if (clock.hour !== null) return `${pad2(clock.hour)}:${pad2(clock.minute ?? 0)}`;
+  const now = new Date();
+  return `${pad2(now.getHours())}:${pad2(now.getMinutes())}`;
+}
+
+/** "Tuesday 21:15", as the log and the memories say when; empty while the clock is unread. */
+export const dayLabel = (): string =>
+  clock.hour === null ? '' : `${clock.day_of_week} ${nowLabel()}`.trim();
+
+/** The count that everything the Ruza do is measured in; null while the clock is unread. */
+export function gameMinute(): number | null {
+  if (clock.hour === null || clock.dayNum === null) return null;
+  return clock.dayNum * 1440 + clock.hour * 60 + (clock.minute ?? 0);
+}
+
+function clockFields(state: Partial<WorldState>, hour: number): Partial<GameClock> {
+  return {
+    hour,
+    minute: state.minute ?? 0,
+    event: state.calendar_event ?? '',
+    day_of_week: state.day_of_week ?? '',
+    weather: state.weather ?? '',
+    season: state.season ?? '',
+    temperature: typeof state.temperature === 'number' ? state.temperature : null,
+    night: Boolean(state.is_night_time),
+    ...(typeof state.day === 'number' && { dayNum: state.day }),
+    ...(typeof state.season_length === 'number' &&
+      state.season_length > 0 && { seasonLen: state.season_length }),
+  };
+}
+
+/** False when the answer says nothing about it. */
+function takePaused(state: Answer<PausedState>): boolean {
+  if (typeof state?.paused !== 'boolean' && typeof state?.time_scale !== 'number') return false;
+  session.clock.paused = state.paused === true || state.time_scale === 0;
+  return true;
+}
+
+async function readClock(background: boolean): Promise<void> {
+  const state = await callOn(background)<WorldState>('environment.get_state');
+  if (!state) return;
+  if (typeof state.hour === 'number') {
+    reads.clockAt = Date.now();
+    Object.assign(session.clock, clockFields(state, state.hour));
+    clockRead.run();
+  }
+  if (takePaused(state) || Date.now() - reads.pausedAt < PAUSED_READ_GAP_MS) return;
+  reads.pausedAt = Date.now();
+  void bgCall<PausedState>('environment.get_time').then(takePaused);
+}
+
+/** One read of the game clock; `front` when the player waits on it. Never rejects. */
+export function refreshClock(front = false): Promise<void> {
+  const shown = view.panelOpen || view.lockShown || view.coverShown;
+  // A chat can hold the background line for long, and a clock on screen must not stop meanwhile.
+  const stale = shown && Date.now() - reads.clockAt > CLOCK_STALE_MS;
+  if (front || stale || reads.clockAt === 0) return readClock(false);
+  reads.background ??= readClock(true).finally(() => {
+    reads.background = null;
+  });
+  return reads.background;
+}

@@ -1,0 +1,108 @@
+export interface GameClock {
+  /** Null until the clock has been read; whatever shows or measures game time checks this first. */
+  hour: number | null;
+  minute: number | null;
+  /** The game's running day number. */
+  dayNum: number | null;
+  day_of_week: string;
+  weather: string;
+  season: string;
+  seasonLen?: number;
+  temperature: number | null;
+  night: boolean;
+  event: string;
+  paused?: boolean;
+}
+
+export interface Contact {
+  entity_id: number;
+  first_name: string;
+  last_name: string;
+  relationship_label?: string;
+  /** The game's own label, kept when the shown one is hidden as stale. */
+  game_label?: string;
+  job_name?: string;
+  job_rank_name?: string;
+  current_site?: string;
+  age_group_text?: string;
+  is_married?: boolean;
+  portrait_url?: string;
+  /** The number is saved in the app, not in the game's own phone. */
+  nimbla?: boolean;
+}
+
+export interface KnownPerson {
+  name: string;
+  group: 'family' | 'romance' | 'friends' | 'work' | 'bad' | 'known';
+}
+
+export interface Session {
+  /** The played Zoi. Written by core/owner in the game and by phone/take-session in the phone app. */
+  ownerId: string | null;
+  /** `UNNAMED` until a read has named the owner. */
+  ownerName: string;
+  /** Written by core/clock. */
+  readonly clock: GameClock;
+  /** The people whose number the owner has. Written by people/contacts. */
+  contacts: Contact[];
+  /** Everyone the owner knows, number or not. Nothing is ever taken out. */
+  known: Record<string, KnownPerson>;
+  /** Every full name that any read has learned, by id. */
+  readonly nameCache: Record<string, string>;
+  /** Swaps of the played Zoi since the page loaded. */
+  zoiSwitches: number;
+}
+
+export interface IncomingCall {
+  id: string;
+  from: string;
+  name: string;
+  at: number;
+  ms: number;
+}
+
+/** The session as the game tells it to the phone app. `{}` only asks for a redraw. */
+export interface SessionPush {
+  ownerId?: string | null;
+  saveId?: string;
+  ownerName?: string;
+  clock?: Partial<GameClock>;
+  contacts?: Contact[];
+  known?: Record<string, KnownPerson>;
+  tooYoung?: boolean;
+  incoming?: IncomingCall | null;
+  /** Nothing but the clock moved. */
+  quiet?: boolean;
+}
+
+export const UNNAMED = 'me';
+export const PREVIEW_OWNER = 'preview';
+
+/** Whose phone it is, what time it is there, and who is in it. */
+export const session: Session = {
+  ownerId: null,
+  ownerName: UNNAMED,
+  clock: {
+    hour: null,
+    minute: null,
+    dayNum: null,
+    day_of_week: '',
+    weather: '',
+    season: '',
+    temperature: null,
+    night: false,
+    event: '',
+  },
+  contacts: [],
+  known: {},
+  nameCache: {},
+  zoiSwitches: 0,
+};
+
+export const clock: Readonly<GameClock> = session.clock;
+
+export const contactById = (id: string | number): Contact | null =>
+  session.contacts.find((contact) => String(contact.entity_id) === String(id)) ?? null;
+
+/** The owner's full name, or "" while it is unknown. */
+export const knownOwnerName = (): string => (session.ownerName === UNNAMED ? '' : session.ownerName.trim());

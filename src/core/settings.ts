@@ -1,0 +1,29 @@
+import { cli } from './command';
+import { door } from './door';
+import { host } from './host-env';
+import { services } from './services';
+import type { Settings } from './settings-record';
+
+export const SETTINGS_SECTION = 'ui/phone/saved';
+export const SETTINGS_KEY = 'api_config';
+
+/** The shared settings record. Never keep it: another module or the phone may change it between turns. */
+export const sharedCfg = (): Readonly<Settings> => door.cfg.get();
+
+/** The record for the paths that ask the AI: the brain's, else the stored one, else null. Never rejects. */
+export async function loadAiConfig(): Promise<Readonly<Settings> | null> {
+  try {
+    if (services.HalcyraChat) return services.HalcyraChat.getCfg();
+    const asked = cli('uimod.cfg_load', {
+      mod_id: host.wf?.MOD_ID,
+      section: SETTINGS_SECTION,
+      key: SETTINGS_KEY,
+    });
+    const stored = await (asked as Promise<{ value?: string; data?: { value?: string } }>).then(
+      (answer) => answer.value ?? answer.data?.value,
+    );
+    return stored ? JSON.parse(stored) : null;
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,38 @@
+/** Any value as text: a string as it is, anything else as JSON, or its plain form when it has no JSON. */
+export function asText(value: unknown): string {
+  if (typeof value === 'string') return value;
+  try {
+    return JSON.stringify(value) ?? String(value);
+  } catch {
+    return String(value);
+  }
+}
+
+/** A value as log data, cut to `max` characters. */
+export const brief = (value: unknown, max = 1000): string => asText(value).slice(0, max);
+
+/** The words of whatever was thrown. */
+export function errorText(error: unknown): string {
+  return asText((isRecord(error) && error.message) || error);
+}
+
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+export const pad2 = (n: number): string => (n < 10 ? `0${n}` : String(n));
+
+/** For the game's own toasts and notices, whose font has no emoji. */
+export function stripEmoji(text: string | null | undefined): string {
+  return (text ?? '')
+    .replace(/[\u{10000}-\u{10FFFF}\u2600-\u27BF]|\uFE0F|\u200D|\u20E3/gu, '')
+    .replace(/[ \t]{2,}/g, ' ')
+    .trim();
+}
+
+export const fullName = (person: { first_name?: string; last_name?: string }): string =>
+  `${person.first_name ?? ''} ${person.last_name ?? ''}`.trim();
+
+export const firstWord = (text: string): string => text.trim().split(/\s+/)[0] ?? '';
+
+/** All-digit ids are Ruza; any other id stands for the player. */
+export const isZoi = (id: unknown): boolean => /^\d+$/.test(String(id));

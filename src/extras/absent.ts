@@ -1,0 +1,5 @@
+/**
+ * What other rooms ask of the tour and the developer tools, none of which is built yet.
+ * Each function gives the answer that its callers take as "nothing there".
+ */
+export {};

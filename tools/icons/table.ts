@@ -1,0 +1,11 @@
+export type Weight = 'regular' | 'bold' | 'fill' | 'duotone';
+
+/** A glyph of the Phosphor set, its weight and its colour; a second colour makes the "-dk" twin. */
+export type Icon = readonly [glyph: string, weight: Weight, colour: string, dark?: string];
+
+/** Every `icons/<name>.svg` that the page asks for. */
+export const ICONS: Record<string, Icon> = {
+  // The panel
+  // Chats
+  // The hub
+};
