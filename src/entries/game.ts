@@ -1,0 +1,3 @@
+import { installScreens } from './screens';
+
+installScreens();
