@@ -1,7 +1,9 @@
 import { door } from '../core/door';
 import { publish } from '../core/services';
+import { installHub } from '../messages/screens/hub';
 
 /** Puts the screens together, the same in both hosts. */
 export function installScreens(): void {
   publish('HalcyraHost', door);
+  installHub();
 }

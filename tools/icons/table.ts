@@ -8,4 +8,8 @@ export const ICONS: Record<string, Icon> = {
   // The panel
   // Chats
   // The hub
+  'hub-talk': ['chat-teardrop-dots', 'fill', '#ffffff'],
+  'hub-dms': ['paper-plane-tilt', 'fill', '#ffffff'],
+  'hub-contacts': ['users', 'fill', '#ffffff'],
+  'hub-settings': ['gear-six', 'fill', '#ffffff'],
 };
