@@ -1,0 +1,164 @@
+import { sameLoad } from './async';
+import { bootCap, bootGoing, bootHas, bootStep } from './boot-steps';
+import { call } from './command';
+import { gate } from './gate';
+import { PREVIEW } from './host-env';
+import { ownerChange, type Swap, saveLoaded } from './lifecycle';
+import { liveFeed } from './live-feed';
+import { log } from './log';
+import { port } from './port';
+import { services } from './services';
+import { PREVIEW_OWNER, session, UNNAMED } from './session';
+import { errorText } from './text';
+import { onTimer } from './timers';
+import { view } from './view';
+
+const OWNER_POLL_MS = 2000;
+const OWNER_VERIFY_MS = 15_000;
+const SWAP_FRONT_MS = 4000;
+const CONTACTS_ROW_MS = 8000;
+
+/** Joined by people/. */
+export const ownerNeeds = port({
+  refreshContacts: async (): Promise<void> => {},
+  resolveOwnerName: async (_id: string): Promise<void> => {},
+});
+
+const checks = {
+  running: false,
+  startedAt: 0,
+  answeredAt: 0,
+  /** When the game itself last named a Zoi. */
+  namedAt: 0,
+  /** Another save was loaded since: the owner's id may be somebody else's there. */
+  doubted: false,
+};
+
+/** Reads the contacts behind the start-up cover's row, which says so honestly when that fails. */
+export async function withContactsRow(begin: boolean, read: () => Promise<void>): Promise<void> {
+  if (begin) {
+    bootStep('begin', 'contacts', 'Reading your contacts');
+    bootCap('contacts', CONTACTS_ROW_MS, 'not yet');
+  }
+  try {
+    await read();
+    if (bootGoing('contacts')) bootStep('done', 'contacts');
+  } catch (error) {
+    if (bootGoing('contacts')) bootStep('skipped', 'contacts', 'not read');
+    throw error;
+  }
+}
+
+function takeOwner({ to }: Swap): void {
+  session.ownerId = to;
+  session.ownerName = session.nameCache[to] ?? UNNAMED;
+  session.contacts = [];
+  if (bootHas('zoi')) bootStep('done', 'zoi');
+}
+
+const readContacts = ({ to, isSwap }: Swap) =>
+  withContactsRow(!isSwap || view.coverReload, async () => {
+    await ownerNeeds.refreshContacts();
+    await ownerNeeds.resolveOwnerName(to);
+  });
+
+async function changeOwner(swap: Swap): Promise<void> {
+  try {
+    for (const name of ownerChange.order) {
+      // A save loaded under the lock: its threads wait for the Zoi that this save names.
+      if (name === 'fold the legacy threads' && checks.doubted) continue;
+      const step = ownerChange.runStep(name, swap);
+      if (step instanceof Promise) await step;
+    }
+  } catch (error) {
+    // The icon's loading ring must not turn for ever. The lock opens by its own guard.
+    ownerChange.runStep('say ready', swap);
+    throw error;
+  }
+}
+
+/** The same id under another save: no swap, but the name and the contacts are another person's. */
+async function meetAgain(id: string): Promise<void> {
+  const owner: Swap = { from: id, to: id, isSwap: false, locked: false };
+  ownerChange.runStep('fold the legacy threads', owner);
+  await ownerNeeds.refreshContacts();
+  ownerChange.runStep('hide the icon from a child', owner);
+}
+
+async function askWhoIsPlayed(): Promise<string | null> {
+  const current = sameLoad();
+  const id = (await call<{ entity_id: number }>('entity.get_possessed'))?.entity_id ?? -1;
+  checks.answeredAt = Date.now();
+  if (String(id) === '-1' || !current()) return PREVIEW ? PREVIEW_OWNER : null;
+  checks.namedAt = checks.answeredAt;
+  return String(id);
+}
+
+async function checkOwnerNow(): Promise<boolean> {
+  const askedAt = Date.now();
+  const quietMs = checks.answeredAt ? askedAt - checks.answeredAt : -1;
+  const to = await askWhoIsPlayed();
+  if (!to) return false;
+  const { doubted } = checks;
+  checks.doubted = false;
+  const from = session.ownerId;
+  if (to === from) {
+    if (bootGoing('zoi')) bootStep('done', 'zoi');
+    if (doubted) await meetAgain(to);
+    return false;
+  }
+  const isSwap = from !== null;
+  if (isSwap) {
+    session.zoiSwitches++;
+    gate.front(SWAP_FRONT_MS);
+  }
+  const timing = { answer_ms: Date.now() - askedAt, quiet_before_ms: quietMs };
+  log.info('owner', isSwap ? 'possessed Zoi changed' : 'possessed Zoi', { from, to, ...timing });
+  await changeOwner({ from, to, isSwap, locked: isSwap && view.panelOpen });
+  return true;
+}
+
+/** The report file may only confirm the owner, and only for a while; a swap is the game's word alone. */
+async function ownerSameByFeed(): Promise<boolean> {
+  const feed = liveFeed();
+  if (!feed || !session.ownerId || Date.now() - checks.namedAt >= OWNER_VERIFY_MS) return false;
+  await feed.read();
+  if (String(feed.played()) !== session.ownerId) return false;
+  checks.answeredAt = Date.now();
+  return true;
+}
+
+/**
+ * The game has no event for a change of possession, so it is asked. True when this check set an owner.
+ * One check runs at a time, until the new owner's contacts are read. Never rejects.
+ */
+export async function checkOwner(viaFeed = false): Promise<boolean> {
+  if (checks.running) return false;
+  checks.running = true;
+  checks.startedAt = Date.now();
+  try {
+    return viaFeed && (await ownerSameByFeed()) ? false : await checkOwnerNow();
+  } catch (error) {
+    log.warn('owner', 'could not check who is played', { error: errorText(error) });
+    return false;
+  } finally {
+    checks.running = false;
+  }
+}
+
+export function installOwner(): void {
+  ownerChange.on('take the owner', takeOwner);
+  ownerChange.on('tell the brain', ({ to }) => {
+    services.HalcyraChat?.setOwner?.(to);
+    services.HalcyraActions?.syncMoodName?.(to);
+  });
+  ownerChange.on('read the contacts', readContacts);
+  saveLoaded.on('doubt the owner', ({ real }) => {
+    if (real) Object.assign(checks, { doubted: true, namedAt: 0 });
+  });
+  onTimer(
+    'possession check',
+    () => checkOwner(true),
+    () => view.panelOpen || Date.now() - checks.startedAt >= OWNER_POLL_MS,
+  );
+}
