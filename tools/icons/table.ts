@@ -3,11 +3,64 @@ export type Weight = 'regular' | 'bold' | 'fill' | 'duotone';
 /** A glyph of the Phosphor set, its weight and its colour; a second colour makes the "-dk" twin. */
 export type Icon = readonly [glyph: string, weight: Weight, colour: string, dark?: string];
 
+// The palette's colours, by day and by night.
+const INK = ['#2b2750', '#f0edfb'] as const;
+const SOFT = ['#5a5480', '#bdb7d9'] as const;
+const FAINT = ['#9892b8', '#928daf'] as const;
+const ACCENT = ['#6b4fd0', '#bba7ff'] as const;
+const DANGER = ['#e5484d', '#ff8d92'] as const;
+const AMBER = ['#e8a13a', '#f0bb68'] as const;
+const LINK = ['#4a90e2', '#8dbcf7'] as const;
+/** For an icon without a twin: it reads on both grounds. */
+const EITHER = '#8b6cf0';
+
 /** Every `icons/<name>.svg` that the page asks for. */
 export const ICONS: Record<string, Icon> = {
   // The panel
+  'arrow-left': ['caret-left', 'bold', ...INK],
+  'chevron-right': ['caret-right', 'bold', ...FAINT],
+  'chevron-purple': ['caret-right', 'bold', ...ACCENT],
+  'fold-chev': ['caret-down', 'bold', ...SOFT],
+  'move-up': ['arrow-up', 'bold', ...SOFT],
+  'move-down': ['arrow-down', 'bold', ...SOFT],
+  'pencil-v2': ['pencil-simple', 'bold', ...SOFT],
+  'check-blue-v2': ['check', 'bold', ...LINK],
+  'check-circle': ['check-circle', 'fill', EITHER],
+  'call-play': ['play', 'fill', ...ACCENT],
+  'call-pause': ['pause', 'fill', ...ACCENT],
+  trash: ['trash', 'bold', '#ec5f66'],
+  search: ['magnifying-glass', 'bold', '#908ab0'],
+  'block-chip': ['prohibit', 'bold', ...DANGER],
+  'block-slash': ['prohibit', 'bold', ...SOFT],
+  'block-slash-danger': ['prohibit', 'bold', ...DANGER],
+  compose: ['note-pencil', 'bold', ...INK],
+  'compose-purple': ['note-pencil', 'bold', ...ACCENT],
+  'boot-save': ['floppy-disk', 'duotone', ...ACCENT],
+  'boot-zoi': ['user-circle', 'duotone', ...ACCENT],
+  'boot-contacts': ['address-book', 'duotone', ...ACCENT],
+  'boot-chats': ['chats-circle', 'duotone', ...ACCENT],
+  'boot-lua': ['device-mobile', 'duotone', ...ACCENT],
+  'boot-keys': ['key', 'duotone', ...ACCENT],
+  'boot-settings': ['gear-six', 'duotone', ...ACCENT],
+  'boot-backup': ['clock-counter-clockwise', 'duotone', ...ACCENT],
+  'boot-portraits': ['image', 'duotone', ...ACCENT],
+  'boot-generic': ['sparkle', 'duotone', ...ACCENT],
+  'boot-tick': ['check', 'bold', '#fff'],
+  'boot-arc': ['circle-notch', 'bold', EITHER],
   // Chats
+  'jump-down-v2': ['arrow-down', 'bold', ...ACCENT],
+  'mn-copy': ['copy', 'regular', ...INK],
+  'mn-remember': ['bookmark-simple', 'regular', ...INK],
+  'mn-reply': ['arrow-bend-up-left', 'regular', ...INK],
+  'mn-resend': ['arrow-clockwise', 'regular', ...INK],
+  'rx-like-c': ['thumbs-up', 'fill', ...LINK],
+  'rx-dislike-c': ['thumbs-down', 'fill', ...SOFT],
+  'rx-haha-c': ['smiley', 'fill', ...AMBER],
+  'rx-emph-c': ['exclamation-mark', 'bold', ...DANGER],
+  'rx-question-c': ['question-mark', 'bold', ...ACCENT],
   // The hub
+  'app-talk': ['chat-teardrop-dots', 'fill', EITHER],
+  'app-dms': ['chats-circle', 'fill', '#4a90e2'],
   'hub-talk': ['chat-teardrop-dots', 'fill', '#ffffff'],
   'hub-dms': ['paper-plane-tilt', 'fill', '#ffffff'],
   'hub-contacts': ['users', 'fill', '#ffffff'],

@@ -1,4 +1,6 @@
+import type { BootBrain } from './boot';
 import type { ChatBrain } from './chat';
+import type { LiveFeedBrain } from './live-feed';
 import type { MemoryBrain } from './memory';
 import type {
   ActionsBrain,
@@ -15,6 +17,7 @@ import type { LooksBrain, VoiceBrain } from './voice';
  * only what the screens rely on. Any module, and any optional member, may be missing.
  */
 export interface Brain {
+  HalcyraBoot: BootBrain;
   HalcyraChat: ChatBrain;
   HalcyraMemory: MemoryBrain;
   HalcyraVoice: VoiceBrain;
@@ -25,5 +28,6 @@ export interface Brain {
   HalcyraPhotoFit: PhotoFitBrain;
   HalcyraSeenHear: SeenHearBrain;
   HalcyraRumours: RumoursBrain;
+  HalcyraLiveFeed: LiveFeedBrain;
   HalcyraTies: { clear?(): void };
 }

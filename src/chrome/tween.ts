@@ -1,0 +1,89 @@
+const FRAME_MS = 16;
+/** How long after its time a tween is ended by force, because the view's frames may stall. */
+const GUARD_MS = 250;
+
+function asksForLessMotion(): boolean {
+  try {
+    return matchMedia('(prefers-reduced-motion: reduce)').matches;
+  } catch {
+    return false;
+  }
+}
+
+const LESS_MOTION = asksForLessMotion();
+
+/** The length of a motion that reduced motion takes away. */
+export const motionMs = (ms: number): number => (LESS_MOTION ? 1 : ms);
+
+export const SLIDE_MS = motionMs(320);
+export const ZOOM_MS = motionMs(260);
+
+export type Cancel = () => void;
+
+export const easeOut = (p: number): number => 1 - (1 - p) ** 3;
+
+function nextFrame(frame: () => void): void {
+  if (typeof requestAnimationFrame === 'function') requestAnimationFrame(frame);
+  else setTimeout(frame, FRAME_MS);
+}
+
+/**
+ * Every motion of the panel. The game's view cuts style transitions short when its layout changes, so
+ * each frame is set from the clock. Cancelling stops it where it stands, without `done`.
+ */
+export function tween(ms: number, step: (k: number) => void, done?: () => void): Cancel {
+  const startedAt = Date.now();
+  let over = false;
+
+  function cancel(): void {
+    over = true;
+    clearTimeout(guard);
+  }
+  function end(): void {
+    cancel();
+    step(1);
+    done?.();
+  }
+  function frame(): void {
+    if (over) return;
+    const elapsed = Date.now() - startedAt;
+    if (elapsed >= ms) {
+      end();
+      return;
+    }
+    step(easeOut(elapsed / ms));
+    nextFrame(frame);
+  }
+
+  const guard = setTimeout(end, ms + GUARD_MS);
+  step(0);
+  nextFrame(frame);
+  return cancel;
+}
+
+export interface Motion {
+  /** Cancels the one before, whose `done` never runs. */
+  start(ms: number, step: (k: number) => void, done?: () => void): void;
+  stop(): void;
+  running(): boolean;
+}
+
+/** A place for one tween at a time. */
+export function motion(): Motion {
+  let cancel: Cancel | null = null;
+  function stop(): void {
+    cancel?.();
+    cancel = null;
+  }
+  return {
+    stop,
+    running: () => cancel !== null,
+    start(ms, step, done) {
+      stop();
+      cancel = tween(ms, step, () => {
+        cancel = null;
+        done?.();
+      });
+    },
+  };
+}
