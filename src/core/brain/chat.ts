@@ -1,4 +1,18 @@
 import type { Settings } from '../settings-record';
+import type {
+  ActOutcome,
+  ActTags,
+  ActTexts,
+  AgeLists,
+  AgreeOptions,
+  GroundingOptions,
+  KinState,
+  LiveReadout,
+  ReplyRuleOptions,
+  RomanceState,
+  Ties,
+} from './reply';
+import type { Tier } from './voice';
 
 /** The brain answers with a value or with a promise of it, as it likes. */
 export type Later<T> = T | Promise<T>;
@@ -28,6 +42,8 @@ export interface ChatBrain {
   historyLength?(): number;
   talkChats?(): Promise<TalkSummary[]>;
   onShow?(): void;
+  refreshHead?(): void;
+  redraw?(): void;
   scrollToMsg?(id: string): void;
   clearTalk?(who: string): Later<unknown>;
   foldTalk?(all: boolean): Later<boolean>;
@@ -43,6 +59,55 @@ export interface ChatBrain {
   gameMemories?(id: string, other?: string): Promise<{ text: string; data?: unknown } | null>;
 
   // What a reply is built from
+  /** Calls back once. `heard` is the burst being answered; null for a text the Zoi starts. */
+  context?(
+    id: number,
+    done: (live: LiveReadout | null) => void,
+    forDm: true,
+    others: string[],
+    heard: { said: string; english: boolean } | null,
+  ): void;
+  /** The `now` text to use: the activity may be left out, so that not every text is about it. */
+  quietActivity?(now: string, burst: string, seed: string): string;
+  feelings?(id: number, name: string): Later<string>;
+  /** `days` since the last birthday, and the life stage it began. */
+  birthday?(id: string): Later<{ days: number; stage: string } | null>;
+  isYoung?(id: string): Later<boolean>;
+  /** "young", "unknown", or any other class. */
+  ageClass?(id: string): Later<string>;
+  contentRules?(ages: AgeLists): string;
+  peopleNamed?(id: string, texts: string, leaveOut: string[], card: string): Later<string>;
+  selfFacts?(id: string, burst: string): Later<string>;
+  pronounsOf?(gender: string): string;
+  daysAgo?(days: number): string;
+  /** "classic", "cydonia" or "claude". */
+  promptStyle?(): string;
+  tiesOf?(id: string, romance: boolean): Later<Ties | null>;
+  romanceState?(id: string, other: string): Later<RomanceState>;
+  kinState?(id: string, other: string): Later<KinState>;
+  /** What the two are to each other ("siblings"); empty when they are not family. */
+  kinOf?(id: string, other: string): Later<string>;
+  /** The texts ask the Zoi to do something. */
+  askedFor?(burst: string[]): boolean;
+  sharedKnowledge?(id: string, other: string, otherName: string, tier: Tier | ''): Later<{ line: string }[]>;
+  groundingText?(options: GroundingOptions): string;
+  /** `flirt` is undefined when nothing decided it. */
+  romanceRules?(ties: Ties, other: string, partner: boolean, flirt: boolean | undefined): string;
+  loyaltyText?(ties: Ties, other: string): string;
+  langLine?(other: string, firstText?: boolean): string;
+  /** Paragraphs. They must state the JSON form: only the maker's service is sent the schema. */
+  replyRules?(options: ReplyRuleOptions): string[];
+  actTexts?(ok: boolean, tags: ActTags, outcome: ActOutcome | null | undefined, firstName?: string): ActTexts;
+  tagsOf?(action: string | null | undefined, none: null): ActTags | null | undefined;
+  /** Starts the search for the game action while the texts are still being shown. */
+  prepareAct?(tags: ActTags, id: string): void;
+  /** Nothing, at once, when the texts asked for nothing: a promise counts as an action on its way. */
+  askAgreed?(
+    id: string,
+    asked: string[],
+    reply: string[],
+    options: AgreeOptions,
+  ): Promise<ActTags | null | undefined> | null | undefined;
 
   // What a reply sets off
 }

@@ -10,6 +10,15 @@ import type {
   RumoursBrain,
   SeenHearBrain,
 } from './modules';
+import type { PromptsBrain } from './prompts';
+import type {
+  BlockHoldBrain,
+  GoodWordBrain,
+  NewsActBrain,
+  NewsBrain,
+  TextReadBrain,
+  TreatBrain,
+} from './social';
 import type { LooksBrain, VoiceBrain } from './voice';
 
 /**
@@ -22,6 +31,13 @@ export interface Brain {
   HalcyraMemory: MemoryBrain;
   HalcyraVoice: VoiceBrain;
   HalcyraLooks: LooksBrain;
+  HalcyraPrompts: PromptsBrain;
+  HalcyraTextRead: TextReadBrain;
+  HalcyraNews: NewsBrain;
+  HalcyraNewsAct: NewsActBrain;
+  HalcyraGoodWord: GoodWordBrain;
+  HalcyraBlockHold: BlockHoldBrain;
+  HalcyraTreat: TreatBrain;
   HalcyraActions: ActionsBrain;
   HalcyraCalendar: CalendarBrain;
   HalcyraPlans: PlansBrain;

@@ -25,7 +25,19 @@ export interface Opinion {
   when?: string;
 }
 
+export interface Heard {
+  t: string;
+  /** They saw it themselves. */
+  seen?: boolean;
+  /** The Zoi in whose chat it was heard, or "talk" for the player's. */
+  about: string;
+  when?: string;
+}
+
 export interface ProfileCard {
+  personality?: string;
+  facts?: string;
+  looks?: string;
   sections?: { id: string; t: string; v: string }[];
   unlinked?: unknown;
   [field: string]: unknown;
@@ -45,7 +57,7 @@ export interface MemoryBrain {
   cost?(key: string): Record<string, unknown> | null;
 
   // Folding old texts into memories
-  start?(owner: string, about: string, key: string): number;
+  start?(owner: string, about: string, key: string, count?: number): number;
   isFolding?(key: string): boolean;
   maybeFoldConv?(
     conv: Conversation,
@@ -73,4 +85,17 @@ export interface MemoryBrain {
   unsaveContact?(owner: string, id: string): void;
 
   // What a reply is built from
+  /** The personality text used for this Zoi. */
+  manner?(id: string): string;
+  backstory?(id: string): string;
+  cardText?(id: string): string;
+  /** The memory block; with `steady`, only what stays the same from turn to turn. */
+  promptBlock?(owner: string, about: string, name: string, steady?: boolean): string;
+  nowLine?(steady: boolean): string;
+  opinionWhen?(opinion: Opinion): string;
+  /** How many texts a request's history holds. */
+  span?(cfg: Readonly<Settings>): number;
+  heardAbout?(owner: string, names: string[], other: string): Heard[];
+  /** The sizes of a request's parts, in characters; `texts` is a count. */
+  noteCost?(key: string, cost: { memory: number; recent: number; texts: number; other: number }): void;
 }

@@ -1,6 +1,8 @@
 import type { Ask } from '../command';
 
 export interface ActionsBrain {
+  /** Reads a tag such as "[MOOD: happy 2]". */
+  parseTags?(text: string): { mood?: string; level?: number; moodlet?: string; moodTitle?: string } | null;
   syncMoodName?(id: string): void;
   keepOldRows?(): void;
   dropOldMoods?(): void;
@@ -25,6 +27,8 @@ export interface PlanItem {
 }
 
 export interface PlansBrain {
+  /** The pair's plan together, for the prompt; empty without one. */
+  line?(id: string, other: string): string;
   tick?(): void;
   forDay?(id: string, day: number): PlanItem[];
   gameKeys?(): Record<string, unknown>;

@@ -1,3 +1,6 @@
+import type { Later } from './chat';
+import type { ProfileCard } from './memory';
+
 interface Named {
   id: string;
   name: string;
@@ -21,6 +24,50 @@ export interface Traits {
   quirks?: unknown;
 }
 
+export type Tier =
+  | 'stranger'
+  | 'acquaintance'
+  | 'friend'
+  | 'close'
+  | 'romance'
+  | 'family'
+  | 'business'
+  | 'sour';
+
+/** The game's relationship values of one Zoi towards another, by kind. */
+export type RelationshipStats = Record<string, { value?: number } | undefined>;
+
+/** What two Ruza shared in the game: long ago (`steady`) and just now (`live`). */
+export interface Moments {
+  steady?: string;
+  live?: string;
+}
+
+/** The shape of one reply, settled by code before the model writes. */
+export interface TurnPlan {
+  /** True: they answer. False: the texts are left on read. Otherwise the model decides. */
+  answer?: boolean | null;
+  maxTexts?: number;
+  thought?: boolean;
+  /** The plan in words, for the model. */
+  note?: string;
+  /** For the log. */
+  why?: string;
+}
+
+export interface TextingHabits {
+  habits: string[];
+  faces?: string[] | null;
+  /** How a dash is typed: "period", else as a comma. */
+  dash?: string;
+  laugh?: 'haha' | 'none' | '' | null;
+  /** The player wrote this Zoi's voice. */
+  own?: boolean;
+}
+
+export type CaseHabit = 'punctuation' | 'lowercase' | '';
+export type EmojiHabit = 'none' | '' | 'one' | 'lots';
+
 /** Who a Zoi is and how they text. */
 export interface VoiceBrain {
   traits?(id: string): Promise<Traits | null>;
@@ -30,6 +77,25 @@ export interface VoiceBrain {
   onMilestone?(id: string, milestone: string, detail: string, extra: { step: string }): unknown;
 
   // What a reply is built from
+  closeness?(stats: RelationshipStats | undefined, noRomance?: boolean): Tier;
+  /** How they text this person. */
+  block?(
+    id: string,
+    options: { stats: RelationshipStats | undefined; other: string; noRomance: boolean },
+  ): Later<string>;
+  moments?(id: string, options: { other: string; text: string }): Later<Moments | null>;
+  plan?(
+    id: string,
+    options: { said: string; tier: Tier | ''; mood: string; thoughtDue: boolean },
+  ): Later<TurnPlan | null>;
+  /** The mood that a live readout's `now` names. */
+  moodOf?(now: string): string;
+  /** What somebody this close knows of the person on this card. */
+  knownAbout?(card: ProfileCard, tier: Tier | '', separator: string): string;
+  mannerLine?(id: string, options: { noRomance: boolean }): string;
+  habitsOf?(id: string, tier: Tier | ''): TextingHabits;
+  caseOf?(id: string, personality: string | undefined): CaseHabit;
+  emojiOf?(id: string, personality: string | undefined, tier: Tier | ''): EmojiHabit;
 
   // What a reply sets off
 }

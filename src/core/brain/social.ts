@@ -1,0 +1,114 @@
+import type { Conversation, Message } from '../conversation';
+import type { Later } from './chat';
+import type { PromptText } from './prompts';
+import type { VoiceBrain } from './voice';
+
+/** A Zoi's leanings in a block or a good word, in the brain's own terms. */
+export type Dials = Record<string, unknown>;
+
+/** What code read from a chat's newest texts. */
+export interface CodeRead {
+  burst: string[];
+  /** The answering Zoi's last texts since the chat's last block or unblock. */
+  mine: string[];
+  dials: Dials;
+  friendship: number;
+  romance: number;
+  family: boolean;
+  /** How often the answering Zoi has blocked in this chat. */
+  times: number;
+  /** What the way they were treated lately adds to the chance of a block. */
+  extra?: unknown;
+}
+
+/** Reads texts without a model. */
+export interface TextReadBrain {
+  /** Code can read the language of these texts. */
+  readable?(burst: string[], own: string[]): boolean;
+  askedGoodWord?(text: string, names: string[]): { asked: boolean; name?: string } | null;
+  trouble?(burst: string[], mine: string[]): boolean;
+  /** Nothing when the Zoi does not block. */
+  blockDecision?(
+    read: CodeRead & { tone: string | null },
+  ): { why: string; chance?: number; score?: number } | null | undefined;
+  hostility?(texts: string[]): number;
+  stopIgnored?(mine: string[], burst: string[]): boolean;
+  /** "yes" when the texts agree. */
+  answer?(texts: string[]): string;
+}
+
+export type KnowsOptions = Record<string, unknown>;
+
+export interface NewsBrain {
+  /** An item that the Zoi means to tell contains "pass this on". */
+  knowsFor?(id: string, about: string[], count: number, options: KnowsOptions): string[];
+}
+
+export interface AskedOptions {
+  /** First names that a text can be asking about. */
+  names: string[];
+  /** The two who are chatting. */
+  skip: string[];
+  /** Texts that count as known already. */
+  docs: string[];
+  probe: boolean;
+}
+
+export interface AskedAnswer {
+  /** The kind of answer: its wording is the prompt text "dm.asked." and this. */
+  line: string;
+  item?: string;
+  person?: string;
+  /** The texter has asked this before. */
+  again?: boolean;
+}
+
+export interface NewsActBrain {
+  promptOpts?(id: string, other: string, said: string): KnowsOptions;
+  /** Nothing when the text asks about nothing that code can answer. */
+  asked?(
+    id: string,
+    asker: string,
+    text: string,
+    options: AskedOptions,
+  ): Later<AskedAnswer | null | undefined>;
+}
+
+export interface GoodWordBrain {
+  /** Somebody this close to a blocker can speak up. */
+  canSpeak?(tier: string): boolean;
+  leanOf?(voice: VoiceBrain | undefined, id: string): Later<Dials | null | undefined>;
+  /** Game days until a blocker thinks again. */
+  holdDays?(waitDays: number | null, times: number): number;
+}
+
+/** A Zoi warned the texter, and it went on. */
+export interface KeptOn {
+  mine: string[];
+  burst: string[];
+  hostility: number | undefined;
+  stopIgnored: boolean | undefined;
+  friendship: number;
+  romance: number;
+  partner: boolean;
+}
+
+export interface BlockHoldBrain {
+  CODE_BLOCK_HOLD?: boolean;
+  /** A reason to block, or the empty text. */
+  keptRoll?(read: KeptOn): string;
+  keptOn?(read: KeptOn): string;
+  /** The block must not stand. */
+  unfair?(reason: string, pair: { romance: number; partner: boolean }): boolean;
+  /** The line for the first few game days after an unblock. */
+  afterLine?(
+    after: NonNullable<Conversation['after']>,
+    options: { other: string; today: number | null; T: PromptText },
+  ): string;
+}
+
+export interface TreatBrain {
+  lean?(stance: string | undefined): { maxTexts?: number } | null | undefined;
+  /** The game minute of the pair's last text. */
+  lastTextAt?(msgs: readonly Message[]): number | null;
+}
