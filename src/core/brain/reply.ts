@@ -43,7 +43,11 @@ export interface Blocker {
   why?: string;
 }
 
-/** Which fields the reply is offered. */
+/**
+ * Which fields the reply is offered. All but `other`, `mood` and `bond` follow the newest texts or a roll of
+ * the dice, and the rules stand in the system message: wording that varies with them cannot be reused by a
+ * provider from one turn to the next. The same holds for the grounding topics.
+ */
 export interface ReplyRuleOptions {
   other: string;
   act: boolean;
