@@ -1,0 +1,37 @@
+const FADE_MS = 160;
+
+export interface OpenMenu {
+  layer: HTMLElement;
+  /** Lets the chat slide back to where it was before the menu. */
+  release?(): void;
+  /** Stops its timers and listeners. */
+  off(): void;
+}
+
+/** Only one menu is ever open, so whatever closes one kind closes the other. */
+let open: OpenMenu | null = null;
+
+export const menuIsOpen = (): boolean => open !== null;
+
+export function showMenu(host: HTMLElement, menu: OpenMenu): void {
+  menu.layer.addEventListener('click', ({ target }) => {
+    if (target === menu.layer) closeMenu();
+  });
+  host.appendChild(menu.layer);
+  open = menu;
+}
+
+export function closeMenu(instant = false): void {
+  const menu = open;
+  open = null;
+  if (!menu) return;
+  const { layer } = menu;
+  if (layer.parentNode) menu.release?.();
+  menu.off();
+  if (instant) {
+    layer.remove();
+    return;
+  }
+  layer.classList.add('closing');
+  setTimeout(() => layer.remove(), FADE_MS);
+}
