@@ -1,21 +1,38 @@
-import { devOn } from '../build';
+import { BUILD, BUILD_NO, devOn, EDITION, QB, SHIPPING, VERSION } from '../build';
+import { clear, gameClock, type Level, save, setClock, write } from './book';
+import { pasteText } from './copy';
+import { folder } from './files';
+import { redact } from './redact';
 
-type Writer = (source: string, message: string, data?: unknown) => void;
-const writer =
-  (level: 'debug' | 'info' | 'warn' | 'error'): Writer =>
-  (source, message, data) =>
-    console[level](`[Nimbla] ${source}: ${message}`, data ?? '');
+const at = (level: Level) => (source: string, message: string, data?: unknown) =>
+  write(level, source, message, data);
 
+/** The troubleshooting log, published as `HalcyraLog`. Callers never redact: every text passes `redact` here. */
 export const log = {
-  debug: writer('debug'),
-  info: writer('info'),
-  warn: writer('warn'),
-  error: writer('error'),
-  setClock(_clock: () => string): void {},
-  gameClock: (): string => '',
-  text: (_max?: number): string => '',
-  clear(): void {},
-  flush(): void {},
-  redact: (value: unknown): string => String(value),
+  debug: at('DEBUG'),
+  info: at('INFO'),
+  warn: at('WARN'),
+  error: at('ERROR'),
+  setClock,
+  gameClock,
+  text: pasteText,
+  clear,
+  flush: save,
+  folder,
+  modsFolder: () => String.raw`%USERPROFILE%\Documents\inZOI\Mods`,
+  redact,
+  SHIPPING,
+  EDITION,
+  QB,
+  BUILD,
+  BUILD_NO,
+  VERSION,
+  /** Whether prompts, raw replies and chat text may enter the log: never in a shipped build. */
   chatTextOn: devOn,
 };
+
+declare module '../services' {
+  interface Services {
+    HalcyraLog: typeof log;
+  }
+}

@@ -1,0 +1,48 @@
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { unwrap } from './answer';
+import { call, copyText } from './command';
+import { log } from './log';
+
+const warn = vi.spyOn(log, 'warn');
+const gameAnswers = (cli: () => unknown) => vi.stubGlobal('wf', { cli });
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  warn.mockClear();
+});
+
+it.each([
+  [{ success: true, data: '{"result":{"hour":7}}' }, { hour: 7 }],
+  [{ message: ' {"hour":7}' }, { hour: 7 }],
+  [{ message: '[1]' }, { message: '[1]' }],
+  [{ result: null, data: 1 }, null],
+  [' [{"data":1}] ', [{ data: 1 }]],
+  [String.raw`{"name":"O\'Neil \\'"}`, { name: "O'Neil \\'" }],
+  [' {broken', ' {broken'],
+])('unwraps %j', (answer, value) => expect(unwrap(answer)).toEqual(value));
+
+describe('call', () => {
+  const refusal = { success: false, message: 'no' };
+
+  it.each([
+    ['failed', async () => refusal, refusal],
+    ['rejected', () => Promise.reject(new Error('no')), null],
+    ['threw', () => JSON.parse('{'), null],
+  ])('never rejects, and logs one line for a command that %s', async (how, cli, result) => {
+    gameAnswers(cli);
+    expect(await call('entity.possess')).toEqual(result);
+    expect(warn.mock.calls).toMatchObject([['cli', `entity.possess ${how}`, { params: {} }]]);
+  });
+
+  it('takes a setting that was never written as an ordinary answer', async () => {
+    gameAnswers(() => Promise.reject(new Error('Key not found: x')));
+    expect(await call('uimod.cfg_load')).toBeNull();
+    expect(warn).not.toHaveBeenCalled();
+  });
+});
+
+it('does not claim a refused copy, and keeps its words out of the log', async () => {
+  gameAnswers(async () => ({ success: false, data: { busy: true } }));
+  await expect(copyText({ text: 'private words' })).rejects.toThrow('not copied');
+  expect(warn.mock.calls).toMatchObject([['cli', 'clipboard.copy failed', { params: { text: 13 } }]]);
+});
