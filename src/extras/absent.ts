@@ -2,4 +2,6 @@
  * What other rooms ask of the tour and the developer tools, none of which is built yet.
  * Each function gives the answer that its callers take as "nothing there".
  */
-export {};
+
+/** True while the developers' tool for what a Zoi knows builds a prompt. */
+export const knowsProbe = (): boolean => false;

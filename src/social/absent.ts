@@ -1,5 +1,39 @@
+import type { Conversation } from '../core/conversation';
+import type { PleaCandidate, ReplyContext } from '../messages/prompt/reply-context';
+
 /**
  * What other rooms ask of blocking, treatment, good words, calls and texting first, none of which is built yet.
  * Each function gives the answer that its callers take as "nothing there".
  */
-export {};
+
+/** Books how a text that a Zoi started themselves came out. `pick` is the number of the reason they took. */
+export function proPicked(
+  _responder: string,
+  _pick: number | null,
+  _status: string,
+  _me: string,
+  _unstarted?: boolean,
+): void {}
+
+export function unblockPair(_conv: Conversation, _how: string): void {}
+
+/** Takes a first text that posted nothing off the day's count (`proToday`). */
+export function proUncount(): void {}
+
+/** The manner line drawn for the latest first text. */
+export const proStyle = (): string => '';
+
+/** The blocks on a Zoi that a good word from `speaker` could still reach. */
+export const blocksOnMe = (_blocked: string, _speaker: string): PleaCandidate[] => [];
+
+/** Whether a reply may offer to ring instead. */
+export const callOffer = (_sender: string, _responder: string): boolean => false;
+
+/** States on the context at most one fact about how the answering Zoi has been treated lately. */
+export function treatRead(
+  _conv: Conversation,
+  _responder: string,
+  _sender: string,
+  _ctx: ReplyContext,
+  _pair: { event: boolean; friendship: number },
+): void {}

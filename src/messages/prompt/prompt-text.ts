@@ -7,9 +7,12 @@ export const T: PromptText = (name: PromptName, vars?: Record<string, string>) =
 
 type Piece = string | false | null | undefined;
 
-export const lines = (...pieces: Piece[]): string => pieces.filter(Boolean).join('\n');
+/** The pieces that have something to say. */
+export const present = (...pieces: Piece[]): string[] => pieces.flatMap((piece) => piece || []);
 
-export const paragraphs = (...pieces: Piece[]): string => pieces.filter(Boolean).join('\n\n');
+export const lines = (...pieces: Piece[]): string => present(...pieces).join('\n');
+
+export const paragraphs = (...pieces: Piece[]): string => present(...pieces).join('\n\n');
 
 export const bullets = (items: readonly string[]): string => items.map((item) => `- ${item}`).join('\n');
 

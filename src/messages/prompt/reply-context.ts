@@ -3,6 +3,9 @@ import type { CodeRead } from '../../core/brain/social';
 import type { Moments, Tier, TurnPlan } from '../../core/brain/voice';
 import type { Block, Conversation, Message, OwedReply, TreatFact } from '../../core/conversation';
 
+/** How many texts a history holds when the memory module does not say. */
+export const DEFAULT_KEEP = 16;
+
 /** The status of the reply that the chat still owed when the exchange began. */
 export type Prior = OwedReply['status'] | null;
 

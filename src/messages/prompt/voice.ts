@@ -1,0 +1,79 @@
+import { tameFaces } from '../../chatkit/faces';
+import { applyHabits } from '../../chatkit/habits';
+import { tameLaughs } from '../../chatkit/laughs';
+import { plainType } from '../../chatkit/plain';
+import { seededRnd } from '../../chatkit/random';
+import { sharedLately, sharedNote } from '../../chatkit/shared-ring';
+import { unstock } from '../../chatkit/stock';
+import type { CaseHabit, EmojiHabit, TextingHabits, Tier } from '../../core/brain/voice';
+import { log } from '../../core/log';
+import { services } from '../../core/services';
+import { errorText } from '../../core/text';
+
+const NO_HABITS: TextingHabits = { habits: [], dash: 'comma' };
+
+interface Shaping extends TextingHabits {
+  zoi: string;
+  recent: string[];
+  names: string[];
+  /** One source for every choice, so that one seed always gives one shape. */
+  rnd: () => number;
+}
+
+const SHAPES: readonly ((texts: string[], shaping: Shaping) => string[])[] = [
+  (texts, { dash, habits }) => texts.map((text) => plainType(text, { dash, dots: habits.includes('dots') })),
+  (texts, { zoi, recent, rnd }) => unstock(texts, { recent, shared: sharedLately(zoi), rnd }),
+  // Before the habits, which add to the ends of texts.
+  (texts, { laugh, own }) => (laugh && !own ? tameLaughs(texts, laugh) : texts),
+  (texts, { habits, faces, rnd, names }) => applyHabits(texts, { habits, faces, rnd, names }),
+  (texts, { habits, faces, own }) =>
+    tameFaces(texts, Boolean(own) || habits.includes('emoticons') || habits.includes('kaomoji'), faces),
+];
+
+function logShaped({ zoi, habits }: Shaping, before: string[], after: string[]): void {
+  if (JSON.stringify(before) === JSON.stringify(after)) return;
+  const words = log.chatTextOn() ? { before, after } : {};
+  log.debug('voice', `texts shaped by code for ${zoi}`, { habits: habits.join(','), ...words });
+}
+
+/**
+ * The texts as this Zoi would type them, whatever the model wrote. `recent` are their own earlier texts,
+ * `names` the words that a typo never touches. Shaping never loses a reply.
+ */
+export function voiceByCode(
+  texts: string[],
+  zoi: string,
+  tier: Tier | '',
+  recent: string[],
+  seed: string,
+  names: string[],
+): string[] {
+  try {
+    const habits = services.HalcyraVoice?.habitsOf?.(zoi, tier) ?? NO_HABITS;
+    const shaping = { ...habits, zoi, recent, names, rnd: seededRnd(seed) };
+    const shaped = SHAPES.reduce((soFar, shape) => shape(soFar, shaping), texts);
+    sharedNote(zoi, shaped);
+    logShaped(shaping, texts, shaped);
+    return shaped;
+  } catch (error) {
+    log.warn('voice', `texts left as written: ${errorText(error)}`);
+    return [...texts];
+  }
+}
+
+/** Read afresh each time, so that a change to the player's note on a Zoi holds from their next text. */
+function personalityOf(zoi: string): string | undefined {
+  try {
+    const memory = services.HalcyraMemory;
+    const card = memory?.profile?.(zoi);
+    return card && (memory?.manner?.(zoi) ?? card.personality);
+  } catch {
+    return undefined;
+  }
+}
+
+export const caseFor = (zoi: string): CaseHabit =>
+  services.HalcyraVoice?.caseOf?.(zoi, personalityOf(zoi)) ?? '';
+
+export const emojiFor = (zoi: string, tier: Tier | ''): EmojiHabit =>
+  services.HalcyraVoice?.emojiOf?.(zoi, personalityOf(zoi), tier) ?? '';
