@@ -1,0 +1,42 @@
+import { isRecord } from '../core/text';
+
+/** The kit's callers include outside code, which may hand in nothing where a text is meant. */
+export type MaybeText = string | null | undefined;
+
+/** People's names, as a list or in one text. */
+export type Names = MaybeText | readonly string[];
+
+export const textOf = (text: unknown): string => String(text ?? '');
+
+/** One value or a list of them, as a list. */
+export const listOf = <T>(given: T | readonly T[] | null | undefined): T[] => ([] as T[]).concat(given ?? []);
+
+export const distinct = <T>(list: readonly T[]): T[] => [...new Set(list)];
+
+/** Accented and non-Latin letters count, and so do emoji; dots and punctuation do not. */
+export const hasWords = (text: string): boolean => /[A-Za-z0-9\u00C0-\uFFFF]/.test(text);
+
+export const hasAsciiWords = (text: string): boolean => /[A-Za-z0-9]/.test(text);
+
+export const startsWithCapital = (text: string): boolean => /^[A-Z]/.test(text);
+
+export const capitalised = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
+
+export const foldBlanks = (text: string): string => text.replace(/[ \t]{2,}/g, ' ');
+
+/** Closes the gaps that a removal leaves. */
+export const tidyBlanks = (text: string): string => foldBlanks(text).trim();
+
+export const oneLine = (text: string): string => text.replace(/\s+/g, ' ').trim();
+
+export const closeUpStops = (text: string): string => text.replace(/\s+(?=[,.!?])/g, '');
+
+/** The JSON object that the whole text spells, or null. */
+export function parsedObject(text: string): Record<string, unknown> | null {
+  try {
+    const value: unknown = JSON.parse(text);
+    return isRecord(value) ? value : null;
+  } catch {
+    return null;
+  }
+}
