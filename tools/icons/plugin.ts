@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import type { Plugin } from 'vite';
+import { drawnIcons } from './drawn';
 import { ICONS, type Weight } from './table';
 
 const require = createRequire(import.meta.url);
@@ -13,7 +14,7 @@ function draw(glyph: string, weight: Weight, colour: string): string {
 
 /** File name to picture, the dark twins included. */
 export function iconFiles(): Map<string, string> {
-  const files = new Map<string, string>();
+  const files = new Map(drawnIcons());
   for (const [name, [glyph, weight, colour, dark]] of Object.entries(ICONS)) {
     files.set(`${name}.svg`, draw(glyph, weight, colour));
     if (dark) files.set(`${name}-dk.svg`, draw(glyph, weight, dark));
