@@ -11,6 +11,9 @@ export type Receipt = LadderReceipt | EndReceipt | 'queued';
 
 export type BondKind = 'Friendship' | 'Romance' | 'Business' | 'Family';
 
+/** A signed whole step for each kind that is to move. */
+export type BondChange = Partial<Record<BondKind, number>>;
+
 export interface BondMove {
   kind: BondKind;
   d: number;
@@ -36,6 +39,8 @@ export interface Message {
   rc?: Receipt;
   /** "wait": not with the AI yet; "out": its request is running. */
   aiStage?: 'wait' | 'out';
+  /** The AI has answered this text, but nothing of the answer is in the chat yet. */
+  replyDue?: boolean;
   /** Written by the AI for the answering Zoi. */
   ai?: boolean;
   replyTo?: string;

@@ -37,3 +37,22 @@ export function treatRead(
   _ctx: ReplyContext,
   _pair: { event: boolean; friendship: number },
 ): void {}
+
+/** Texts sent into a Zoi's block may make it last a day longer. */
+export function extendBlockHold(_conv: Conversation, _blocker: string): void {}
+
+/** The blocker of this chat thinks it over; `now` skips the gap since they last did. */
+export function blockCheck(_conv: Conversation, _now: boolean): void {}
+
+/** The same for every blocked chat. */
+export function blockChecks(_background: boolean): void {}
+
+export function blockPair(_conv: Conversation, _by: string, _other: string, _why: string): void {}
+
+/** An agreed good word becomes a visit to the blocker. */
+export function goodWordGo(_word: object): void {}
+
+export function ringIncoming(_conv: Conversation, _from: string, _to: string): void {}
+
+/** A "read" counts as left on read. */
+export function treatStatus(_zoi: string, _other: string, _status: string): void {}

@@ -1,7 +1,9 @@
-import { IN_GAME } from '../core/host-env';
+import { guarded } from '../core/async';
+import { host, IN_GAME } from '../core/host-env';
 import { saveLoaded } from '../core/lifecycle';
 import { onTimer } from '../core/timers';
-import { goneSet, world, worldReset } from './world';
+import { forgetJail, onDeath } from './deaths-jail';
+import { goneSet, onWorldReset, world, worldReset } from './world';
 
 const WORLD_RETRY_MS = 5000;
 
@@ -16,4 +18,8 @@ export function installSocial(): void {
   saveLoaded.on('forget the world', readNewWorld);
   // Who has died is known before the first text.
   onTimer('world read', () => goneSet());
+  onWorldReset(forgetJail);
+  guarded('dm', 'listening for deaths', () =>
+    host.inzoi?.trigger?.onActivated?.((event) => guarded('dm', 'the death event', () => onDeath(event))),
+  );
 }

@@ -1,6 +1,7 @@
 import type { Settings } from '../settings-record';
 import type {
   ActOutcome,
+  ActReport,
   ActTags,
   ActTexts,
   AgeLists,
@@ -10,7 +11,9 @@ import type {
   LiveReadout,
   ReplyRuleOptions,
   RomanceState,
+  SuggestionAsk,
   Ties,
+  Verdict,
 } from './reply';
 import type { Tier } from './voice';
 
@@ -110,4 +113,22 @@ export interface ChatBrain {
   ): Promise<ActTags | null | undefined> | null | undefined;
 
   // What a reply sets off
+  /** A Zoi takes the phone out in the game, or puts it away. */
+  phoneHold?(id: string, on: boolean, reason?: string): void;
+  /** Out for a glance, and away again. */
+  phoneMoment?(id: string, reason: string): void;
+  suggestion?(ask: SuggestionAsk): Later<Verdict | null | undefined>;
+  act?(tags: ActTags, id: string, report: ActReport): Promise<unknown> | null | undefined;
+  /** Like `askAgreed`, and acts through `run` on what it finds. */
+  checkAct?(
+    id: string,
+    asked: string[],
+    reply: string[],
+    options: AgreeOptions & { run(tags: ActTags): unknown },
+  ): Promise<unknown> | null | undefined;
+  /** Must always call back, within about ten seconds: the chat stays busy until it does. */
+  afterAct?(action: Promise<unknown>, done: () => void): void;
+  /** The id of somebody that Zoi knows by this name. */
+  findKnown?(id: string, name: string, leaveOut: string[]): Later<string | null | undefined>;
+  talkBlockChecks?(): void;
 }

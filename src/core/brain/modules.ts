@@ -1,6 +1,18 @@
 import type { Ask } from '../command';
 
 export interface ActionsBrain {
+  /** Gives a Zoi a mood in the game; `about` is who caused it. */
+  mood?(
+    mood: string,
+    level: number | undefined,
+    id: string,
+    cause: string,
+    moodlet: string | undefined,
+    title: string | undefined,
+    about: string,
+  ): unknown;
+  /** Starts looking at what is around the Zoi, while their answer is written. */
+  warm?(id: string): void;
   /** Reads a tag such as "[MOOD: happy 2]". */
   parseTags?(text: string): { mood?: string; level?: number; moodlet?: string; moodTitle?: string } | null;
   syncMoodName?(id: string): void;
@@ -26,7 +38,28 @@ export interface PlanItem {
   plan: { id: string; status: string };
 }
 
+export interface OpenPlan {
+  id: string;
+  rev?: number;
+  status: string;
+  at?: unknown;
+  owner: string;
+  with?: string[];
+}
+
+/** A stretch of chat in which two Ruza may have made a plan. `who` and `names` hold first names. */
+export interface PlanTalk {
+  madeIn: 'dm';
+  owner: string;
+  other: string;
+  lines: { who: string; text: string; day?: number; time?: string }[];
+  names: Record<string, string>;
+}
+
 export interface PlansBrain {
+  open?(owner: string): OpenPlan[];
+  /** Reads the lines for a plan, and books it. */
+  spot?(talk: PlanTalk): Promise<unknown>;
   /** The pair's plan together, for the prompt; empty without one. */
   line?(id: string, other: string): string;
   tick?(): void;

@@ -96,3 +96,25 @@ export interface AgreeOptions {
   young: boolean;
   force?: boolean;
 }
+
+/** Texts that may ask the answering Zoi (`doer`) to do something. */
+export interface SuggestionAsk {
+  doer: string;
+  asker: string;
+  askerName: string;
+  texts: string[];
+  /** The chat's last texts, of both sides. */
+  recent: string[];
+  /** The same for the same newest text, so that a new try gets the same verdict. */
+  key: string;
+}
+
+/** Code's decision on a suggestion. */
+export interface Verdict {
+  yes?: boolean;
+  tags?: ActTags | null;
+  /** What the reply is told to go along with. */
+  line?: string;
+  /** Not one that code decides: the reply's own words are checked for an agreement. */
+  other?: boolean;
+}

@@ -1,3 +1,4 @@
+import type { BondChange, TreatFact } from '../conversation';
 import type { Later } from './chat';
 import type { ProfileCard } from './memory';
 
@@ -25,14 +26,7 @@ export interface Traits {
 }
 
 export type Tier =
-  | 'stranger'
-  | 'acquaintance'
-  | 'friend'
-  | 'close'
-  | 'romance'
-  | 'family'
-  | 'business'
-  | 'sour';
+  'stranger' | 'acquaintance' | 'friend' | 'close' | 'romance' | 'family' | 'business' | 'sour';
 
 /** The game's relationship values of one Zoi towards another, by kind. */
 export type RelationshipStats = Record<string, { value?: number } | undefined>;
@@ -98,6 +92,13 @@ export interface VoiceBrain {
   emojiOf?(id: string, personality: string | undefined, tier: Tier | ''): EmojiHabit;
 
   // What a reply sets off
+  /** The tone that the texts and their treatment show; nothing leaves the model's label. */
+  codeTone?(signs: { tone: string | null; hostility: number | null; treat: TreatFact | null }): string | null;
+  /** "kind", "encouraging", "hostile" or another word. */
+  toneGroup?(tone: string): string;
+  /** These two feed a Zoi's growth meter. */
+  pushNudge?(id: string, bond: BondChange | null, none: null, tone: string | null): void;
+  noteBondShift?(id: string, other: string, amount: number, from: number, to: number): void;
 }
 
 export interface Looks {

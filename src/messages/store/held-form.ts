@@ -52,7 +52,9 @@ export const oldReply = ({ backup, undone }: PendingTry): Message[] =>
 
 function heldForm(conv: Conversation, pending: PendingTry): Message[] {
   const answered = answeredText(conv, pending);
-  const live = conv.msgs.map((message) => (message === answered ? asAnswered({ ...message }, pending) : message));
+  const live = conv.msgs.map((message) =>
+    message === answered ? asAnswered({ ...message }, pending) : message,
+  );
   return answered ? [...live, ...oldReply(pending)] : live;
 }
 

@@ -90,7 +90,15 @@ function mendConversation(record: unknown, key: string, putAside: PutAside): Con
   const ids = isRecord(record) && pairOf(record, key);
   if (!ids) return null;
   takeOutMisfits(record, CONVERSATION_FIELDS, putAside);
-  const conv = Object.assign(record, { names: {}, portraits: {}, msgs: [], unread: {}, last: 0, ...record, ids });
+  const conv = Object.assign(record, {
+    names: {},
+    portraits: {},
+    msgs: [],
+    unread: {},
+    last: 0,
+    ...record,
+    ids,
+  });
   const readable = conv.msgs.filter((message) => mendMessage(message, putAside));
   if (readable.length < conv.msgs.length) conv.msgs = readable;
   return conv;

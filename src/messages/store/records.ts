@@ -49,7 +49,14 @@ export function getConv(other: string | number, create = false, mine?: string | 
   const store = convos();
   const key = convKey(me, other);
   if (create) {
-    store[key] ??= { ids: [String(me), String(other)], names: {}, portraits: {}, msgs: [], unread: {}, last: 0 };
+    store[key] ??= {
+      ids: [String(me), String(other)],
+      names: {},
+      portraits: {},
+      msgs: [],
+      unread: {},
+      last: 0,
+    };
   }
   return store[key] ?? null;
 }
@@ -86,4 +93,12 @@ export function setRx(message: Message, who: string, kind: TapbackKind | '' | nu
   message.rx ??= {};
   if (kind) message.rx[who] = kind;
   else delete message.rx[who];
+}
+
+const THOUGHT_GAP = 8;
+
+/** A thought stays special: none comes within a few texts of that Zoi's last. */
+export function thoughtDue({ msgs }: Conversation, from: string): boolean {
+  const last = msgs.map((message) => message.k === 'thought' && message.from === from).lastIndexOf(true);
+  return last < 0 || textsOf(msgs.slice(last)).length >= THOUGHT_GAP;
 }
