@@ -28,6 +28,11 @@ const TIMERS = {
   'ready signal': { every: SECOND, host: 'game' },
   // The first look only: each look schedules the next.
   'game phone poll': { first: 0, host: 'game' },
+  'game phone watchdog': { every: 5 * SECOND, host: 'game' },
+  'unread badge': { every: SECOND, host: 'both' },
+  'smartphone menu': { every: SECOND, host: 'real game' },
+  'car check': { every: 3 * SECOND, host: 'real game' },
+  'blocking screens': { first: 4 * SECOND, every: SECOND, host: 'both' },
   'game clock': { every: 15 * SECOND, host: 'game' },
   contacts: { every: 6 * SECOND, host: 'game' },
   'limits countdown': { every: 30 * SECOND, host: 'game' },
@@ -37,6 +42,12 @@ const TIMERS = {
   'possession check': { every: 400, host: 'game' },
   'check back': { every: 30 * SECOND, host: 'game' },
   'resend what was left on sent': { first: 5 * SECOND, host: 'game' },
+  theme: { first: 0, host: 'both' },
+  'theme, with the settings read': { first: 1500, host: 'both' },
+  'set-up fade': { first: 0, every: SECOND, host: 'both' },
+  'lock clock': { every: SECOND, host: 'both' },
+  'start-up cover': { every: SECOND, host: 'game' },
+  'wallpaper geometry': { first: 1500, host: 'both' },
 } satisfies Record<string, Timer>;
 
 type TimerName = keyof typeof TIMERS;

@@ -1,0 +1,52 @@
+import { installBanner } from '../chrome/banner';
+import { neighbours } from '../chrome/neighbours';
+import { REMOTE } from '../core/host-env';
+import { ownerChange, type Swap } from '../core/lifecycle';
+import { log } from '../core/log';
+import { publish } from '../core/services';
+import { onTimer } from '../core/timers';
+import { view } from '../core/view';
+import { tooYoung, world } from '../social/world';
+import { updateTileBadge } from './badge';
+import { blockTick } from './blocking';
+import { carCheck } from './car-rule';
+import { look } from './look';
+import { markLoading, markReady, sayReady, sendHide } from './lua-link';
+import { menuCheck } from './menu-watch';
+import { goTo, openFrom, toMessage } from './open-from';
+import { closePanel, pressCorner, returnToPhone } from './panel';
+import { layout } from './place';
+import { startPolling, watchPoll } from './poll';
+import { wirePresses } from './press';
+import { loadPlaces } from './spot';
+
+function closeForChild({ to }: Swap): void {
+  if (!tooYoung(to)) return;
+  log.info('owner', 'this Zoi is too young for a phone; Nimbla stays closed', {
+    zoi: to,
+    age: world.ageById[to],
+  });
+  closePanel();
+  layout();
+}
+
+export function installGamePhone(): void {
+  neighbours.join({ layout, returnToPhone, pressCorner, openFrom, goTo });
+  publish('HalcyraToMessage', toMessage);
+  installBanner();
+  loadPlaces();
+  if (!REMOTE) wirePresses();
+
+  ownerChange.on('show the loading ring', () => view.appReady && markLoading());
+  ownerChange.on('hide the icon from a child', ({ to }) => sendHide(tooYoung(to)));
+  ownerChange.on('say ready', markReady);
+  ownerChange.on('close for a child', closeForChild);
+
+  onTimer('ready signal', sayReady);
+  onTimer('game phone poll', () => startPolling(look));
+  onTimer('game phone watchdog', watchPoll);
+  onTimer('unread badge', updateTileBadge);
+  onTimer('smartphone menu', menuCheck);
+  onTimer('car check', carCheck);
+  onTimer('blocking screens', blockTick);
+}

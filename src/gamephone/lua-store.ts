@@ -1,0 +1,29 @@
+import { type Answer, call } from '../core/command';
+import { host, IN_GAME, REMOTE } from '../core/host-env';
+
+export const OWN_MOD = 'Halcyra_5C2E91A4';
+
+/** Only in the game is there a Lua half. It and the page meet nowhere but in the mod's settings store. */
+export const LUA_LINKED = IN_GAME && !REMOTE;
+
+type OutKey = 'phone' | 'session' | 'badge';
+
+const modId = (): string => host.wf?.MOD_ID || OWN_MOD;
+
+/** Null when the read failed. */
+export async function askLua(key: OutKey): Promise<Answer<{ value: unknown; _text: string }>> {
+  const answer = await call<{ value: unknown; _text: string }>('uimod.cfg_load', {
+    mod_id: modId(),
+    section: 'lua_out',
+    key,
+  });
+  return answer?._failed || answer?.success === false ? null : answer;
+}
+
+/** Empty when the read failed. */
+export const readLua = async (key: OutKey): Promise<string> => String((await askLua(key))?.value ?? '');
+
+/** Nobody waits for the write, and a lost one is not repeated. */
+export function tellLua(key: 'ready' | 'unread' | 'hide', value: string): void {
+  if (LUA_LINKED) void call('uimod.cfg_save', { mod_id: modId(), section: 'lua_in', key, value });
+}
