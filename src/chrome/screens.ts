@@ -41,9 +41,16 @@ export interface Screen {
   depth?: 0 | 1 | 2;
   /** What the player must have set up before it opens. */
   needs?: readonly ('profile' | 'ai')[];
+  /** It is about to give way to another screen. */
+  onLeave?(to: ScreenName): void;
+  /** The same, after the dialogs have closed: one that it opens here stays up. */
+  onLeft?(to: ScreenName): void;
+  /** It is about to take another screen's place. */
+  onEnter?(from: ScreenName): void;
   /** Each time it is shown, before `redraw`. */
   onShow?(from: ScreenName): void;
-  onLeave?(to: ScreenName): void;
+  /** After `onShow`, once no box of another screen holds the keyboard: the moment to open a sheet. */
+  onShown?(): void;
   /** Draws it from the shared state, after any change. */
   redraw?(): void;
 }
@@ -68,6 +75,10 @@ export const screens = new Map<ScreenName, Screen>();
 export function defineScreen(screen: Screen): void {
   screens.set(screen.name, screen);
 }
+
+export const sectionOf = (name: ScreenName): HTMLElement | null => document.getElementById(`scr-${name}`);
+
+export const depthOf = (name: ScreenName): number => screens.get(name)?.depth ?? 1;
 
 /** The one redraw: every change that a screen may show ends with it. */
 export function render(): void {

@@ -42,7 +42,8 @@ const TIMERS = {
   'possession check': { every: 400, host: 'game' },
   'check back': { every: 30 * SECOND, host: 'game' },
   'resend what was left on sent': { first: 5 * SECOND, host: 'game' },
-  theme: { first: 0, host: 'both' },
+  // Not in the start's own turn: the phone app's settings load behind the screens.
+  theme: { first: 1, host: 'both' },
   'theme, with the settings read': { first: 1500, host: 'both' },
   'set-up fade': { first: 0, every: SECOND, host: 'both' },
   'lock clock': { every: SECOND, host: 'both' },

@@ -1,3 +1,4 @@
+import { installChrome } from '../chrome/install';
 import { door } from '../core/door';
 import { publish } from '../core/services';
 import { installHub } from '../messages/screens/hub';
@@ -5,5 +6,6 @@ import { installHub } from '../messages/screens/hub';
 /** Puts the screens together, the same in both hosts. */
 export function installScreens(): void {
   publish('HalcyraHost', door);
+  installChrome();
   installHub();
 }
