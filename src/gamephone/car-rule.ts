@@ -3,8 +3,8 @@ import { log } from '../core/log';
 import { session } from '../core/session';
 import { isRecord } from '../core/text';
 import { view } from '../core/view';
+import { type Interaction, unlessFailed } from './answers';
 import { car } from './barred';
-import { type Interaction, unlessFailed } from './interaction';
 import { CAR_TOAST_S, closePanel } from './panel';
 
 const IN_CAR =

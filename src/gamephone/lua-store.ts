@@ -1,5 +1,6 @@
 import { type Answer, call } from '../core/command';
 import { host, IN_GAME, REMOTE } from '../core/host-env';
+import { unlessFailed } from './answers';
 
 export const OWN_MOD = 'Halcyra_5C2E91A4';
 
@@ -17,7 +18,7 @@ export async function askLua(key: OutKey): Promise<Answer<{ value: unknown; _tex
     section: 'lua_out',
     key,
   });
-  return answer?._failed || answer?.success === false ? null : answer;
+  return unlessFailed(answer);
 }
 
 /** Empty when the read failed. */

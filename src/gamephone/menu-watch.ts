@@ -4,7 +4,7 @@ import { log } from '../core/log';
 import { session } from '../core/session';
 import { asText } from '../core/text';
 import { view } from '../core/view';
-import { type Interaction, unlessFailed } from './interaction';
+import { type Interaction, unlessFailed } from './answers';
 import { openFrom } from './open-from';
 
 /** The interaction behind the app's entry in the Zoi's Smartphone menu. */
@@ -72,7 +72,7 @@ async function menuAsk(): Promise<void> {
   watch.entry = view.panelOpen ? 'shown' : 'playing';
   if (before === 'idle') log.info('phone', 'Open Nimbla picked from the Smartphone menu');
   if (view.panelOpen) return;
-  if (before === 'idle') openFrom({ app: 'hub', zoi: session.ownerId ?? undefined });
+  if (before === 'idle') openFrom({ app: 'hub', zoi: session.ownerId });
   if (before === 'shown') await menuRelease();
 }
 

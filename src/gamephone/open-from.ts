@@ -1,4 +1,4 @@
-import { nav, show } from '../chrome/nav';
+import { goHome, nav, show } from '../chrome/nav';
 import type { Target } from '../chrome/neighbours';
 import { route, type ScreenName } from '../chrome/screens';
 import { SLIDE_MS } from '../chrome/tween';
@@ -13,7 +13,7 @@ import { view } from '../core/view';
 import { openThread } from '../messages/screens/open-thread';
 import { scrollThreadTo } from '../messages/screens/thread';
 import { ownerInCar, ownerTooYoung } from './barred';
-import { openPanel, sayInCar, startAtHub } from './panel';
+import { openPanel, sayInCar } from './panel';
 import { slidePanel } from './panel-motion';
 import { pressHudPhone } from './phone-window';
 import { schedulePoll } from './poll';
@@ -54,7 +54,7 @@ function enterThread(id: string, animate: boolean): void {
 
 /** Shows the target with the screens under it that Back would usually walk out through. */
 export function goTo(target: Target, animate: boolean): void {
-  if (!animate) startAtHub();
+  if (!animate) goHome();
   if (target.app === 'hub') return;
   if (target.app === 'dms' && target.id) enterThread(String(target.id), animate);
   else enter(target.app === 'backup' ? 'backup' : 'halcyra', animate);

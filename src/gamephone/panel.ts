@@ -3,11 +3,11 @@ import { closeMenu } from '../chatkit/menu';
 import { hideConfirm } from '../chrome/confirm';
 import { releaseField } from '../chrome/keyboard';
 import { hideLock } from '../chrome/lock';
-import { back, show } from '../chrome/nav';
+import { back, goHome } from '../chrome/nav';
 import { neighbours } from '../chrome/neighbours';
 import { hidePicker } from '../chrome/picker';
-import { route } from '../chrome/screens';
 import { toast } from '../core/command';
+import { $ } from '../core/dom';
 import { saveGame } from '../core/host-env';
 import { log } from '../core/log';
 import { session } from '../core/session';
@@ -62,12 +62,6 @@ const REFUSALS: { reason: Refusal; applies(): boolean; say(): void }[] = [
   { reason: 'in a car', applies: ownerInCar, say: sayInCar },
 ];
 
-/** Whatever screen was open last time. */
-export function startAtHub(): void {
-  route.stack = [];
-  show('hub');
-}
-
 /** Swaps the panel in for the game's settled phone. False when it is refused; the log says why. */
 export function openPanel(): boolean {
   const refusal = REFUSALS.find(({ applies }) => applies());
@@ -80,7 +74,7 @@ export function openPanel(): boolean {
   panel.openedAt = Date.now();
   view.panelOpen = true;
   hbKick();
-  startAtHub();
+  goHome();
   goAlone();
   slidePanel('in');
   return true;
@@ -104,7 +98,7 @@ export function dropPanel(): void {
 /** Never takes the game's phone out: only `returnToPhone` does. */
 export function closePanel(instant = false): void {
   if (!view.panelOpen || (alone.state === 'leaving' && !instant)) return;
-  neighbours.commitEdits();
+  neighbours.commitEdits($('panel'));
   releaseField();
   closeMenu();
   hideConfirm(true);
