@@ -183,9 +183,12 @@ describe('a tap that the Lua half counted', () => {
     await wait(130);
     app.game.phoneAway();
     await wait(60_000);
-    app.game.setLua(true);
+    report(1600, 1);
     await phoneOut();
-    expect([app.logged('phone away'), app.view.mode]).toMatchObject([[{ lua_taps: 1, opens: 0 }], 'tile']);
+    expect([app.logged('phone away'), app.view.panelOpen]).toMatchObject([
+      [{ lua_taps: 1, opens: 0 }],
+      false,
+    ]);
   });
 });
 
