@@ -1,1 +1,13 @@
-export {};
+import { publishNet, publishPace } from '../ai';
+import { gate, startGate } from '../core/gate';
+import { log } from '../core/log';
+import { startLog } from '../core/log/start';
+import { publish } from '../core/services';
+
+// The first thing either host loads: the brain's modules use all four while they start.
+startGate();
+publish('HalcyraLog', log);
+publishNet();
+publish('HalcyraGate', gate);
+publishPace();
+startLog();

@@ -1,3 +1,5 @@
+import './phone-boot';
+import './log';
 import { installScreens } from './screens';
 
 installScreens();

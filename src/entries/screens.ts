@@ -1,13 +1,36 @@
+import { bootLua } from '../chrome/cover';
 import { installChrome } from '../chrome/install';
+import { show } from '../chrome/nav';
 import { door } from '../core/door';
 import { publish } from '../core/services';
+import { installCore, start } from '../core/start';
 import { installGamePhone } from '../gamephone/install';
+import { markReady } from '../gamephone/lua-link';
+import { layout } from '../gamephone/place';
+import { installMessages } from '../messages/install';
 import { installHub } from '../messages/screens/hub';
+import { installPeople } from '../people/install';
+import { installPhone } from '../phone/install';
+import { installSettings } from '../settings/settings';
+import { installSocial } from '../social/install';
 
 /** Puts the screens together, the same in both hosts. */
 export function installScreens(): void {
   publish('HalcyraHost', door);
+  installCore();
   installChrome();
   installGamePhone();
   installHub();
+  installMessages();
+  installPeople();
+  installSocial();
+  installSettings();
+  installPhone();
+
+  show('hub');
+  layout();
+  start(() => {
+    markReady();
+    bootLua();
+  });
 }

@@ -2,4 +2,27 @@
  * What other rooms ask of the settings screens, backups and the service checks, none of which is built yet.
  * Each function gives the answer that its callers take as "nothing there".
  */
-export {};
+
+/** How the maker's service last answered; empty before its first answer. */
+export const cloudState = (): '' | 'up' | 'slow' | 'down' | 'maint' => '';
+
+// What the paired phone's provider page asks of the game.
+export const providerInfo = (): Record<string, unknown> => ({});
+export const providerUse = (_id: string): boolean => false;
+export const providerModels = async (_typed: unknown) => ({
+  ok: false,
+  models: [] as string[],
+  current: '',
+  error: 'Could not load the model list.',
+});
+export const providerTest = async (_typed: unknown) => ({
+  ok: false,
+  reply: '',
+  ms: 0,
+  why: 'The test did not go through.',
+});
+export const providerSave = (_typed: unknown) => ({ ok: false });
+export const providerSavePreset = (_typed: unknown) => ({ ok: false });
+export const providerCloudSave = (_typed: unknown) => ({ ok: false });
+export const providerDelete = (_id: string): boolean => false;
+export const providerSetModel = (_model: string): boolean => false;

@@ -1,4 +1,5 @@
 import type { Conversation } from '../core/conversation';
+import type { IncomingCall } from '../core/session';
 import type { PleaCandidate, ReplyContext } from '../messages/prompt/reply-context';
 
 /**
@@ -56,3 +57,22 @@ export function ringIncoming(_conv: Conversation, _from: string, _to: string): v
 
 /** A "read" counts as left on read. */
 export function treatStatus(_zoi: string, _other: string, _status: string): void {}
+
+/** The treatment fact stated for the prompt just built. */
+export const treatFact = (): string => '';
+
+/** Reads Talk's chat into the treatment record, and gives its fact line. */
+export const treatTalk = (_who: string, _history: unknown, _options?: unknown): string => '';
+
+// Calls between Ruza, which ring in the phone app.
+export const incomingCall = (): IncomingCall | null => null;
+export const callCheck = async (_other: string) => ({ error: 'Calls are not available.' });
+export const callBuildDm = async (..._call: unknown[]): Promise<null> => null;
+export const answerCall = (_id: string) => ({ ok: false, error: 'They hung up.' });
+export const declineCall = (_id: string) => ({ ok: false });
+export function callEnded(_who: string, _record: unknown): void {}
+export function callSettingsChanged(): void {}
+
+// The developers' views of texting first.
+export const proForce = (_kind: string): string => '';
+export const proPlan = (): string => '';

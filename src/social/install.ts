@@ -1,9 +1,11 @@
-import { guarded } from '../core/async';
-import { host, IN_GAME } from '../core/host-env';
+import { tourShowing } from '../chrome/tour-state';
+import { IN_GAME, REMOTE } from '../core/host-env';
 import { saveLoaded } from '../core/lifecycle';
+import { services } from '../core/services';
+import { clock, session } from '../core/session';
 import { onTimer } from '../core/timers';
-import { forgetJail, onDeath } from './deaths-jail';
-import { goneSet, onWorldReset, world, worldReset } from './world';
+import { listenForHeardMoves } from './heard';
+import { goneSet, world, worldReset } from './world';
 
 const WORLD_RETRY_MS = 5000;
 
@@ -16,10 +18,15 @@ function readNewWorld(): void {
 
 export function installSocial(): void {
   saveLoaded.on('forget the world', readNewWorld);
+  saveLoaded.on('clear the ties', () => services.HalcyraTies?.clear?.());
+  if (REMOTE) return;
+  saveLoaded.on('drop old moods', () => services.HalcyraActions?.dropOldMoods?.());
   // Who has died is known before the first text.
   onTimer('world read', () => goneSet());
-  onWorldReset(forgetJail);
-  guarded('dm', 'listening for deaths', () =>
-    host.inzoi?.trigger?.onActivated?.((event) => guarded('dm', 'the death event', () => onDeath(event))),
+  onTimer(
+    'plans',
+    () => services.HalcyraPlans?.tick?.(),
+    () => session.ownerId && clock.hour !== null && !tourShowing(),
   );
+  listenForHeardMoves();
 }

@@ -17,6 +17,7 @@ const EITHER = '#8b6cf0';
 /** Every `icons/<name>.svg` that the page asks for. */
 export const ICONS: Record<string, Icon> = {
   // The panel
+  'set-appearance': ['palette', 'duotone', '#dd6a9c'],
   'arrow-left': ['caret-left', 'bold', ...INK],
   'corner-back': ['caret-left', 'bold', EITHER],
   'app-backup': ['clock-counter-clockwise', 'bold', '#3aa979'],

@@ -1,5 +1,6 @@
 import type { BootBrain } from './boot';
 import type { ChatBrain } from './chat';
+import type { BackupBrain, ModFolderBrain } from './folders';
 import type { LiveFeedBrain } from './live-feed';
 import type { MemoryBrain } from './memory';
 import type {
@@ -45,5 +46,7 @@ export interface Brain {
   HalcyraSeenHear: SeenHearBrain;
   HalcyraRumours: RumoursBrain;
   HalcyraLiveFeed: LiveFeedBrain;
+  HalcyraModFolder: ModFolderBrain;
+  HalcyraBackup: BackupBrain;
   HalcyraTies: { clear?(): void };
 }

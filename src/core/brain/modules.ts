@@ -27,7 +27,8 @@ export interface CalendarRead {
 export interface CalendarBrain {
   read(id: string, ticks: number, ask: Ask): Promise<CalendarRead>;
   ticksAt(day: number, hour: number, minute: number): number;
-  onTags?(hook: (tags: unknown) => void): void;
+  /** Set by the screens: gets each batch of tags that a read finds on the played Zoi. */
+  onTags?: (tags: unknown) => void;
 }
 
 export interface PlanItem {
@@ -74,7 +75,7 @@ export interface PhotoFitBrain {
 }
 
 interface TagReader {
-  onTags?(tags: unknown): void;
+  take(tags: unknown): void;
 }
 
 export interface SeenHearBrain {

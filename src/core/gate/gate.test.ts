@@ -4,7 +4,8 @@ import { idWords } from './missing-text';
 
 type Game = (command: string, params: Params) => unknown;
 const never = () => new Promise(() => {});
-const after = (ms: number, answer: unknown = {}) => new Promise((resolve) => setTimeout(resolve, ms, answer));
+const delayed = (ms: number, answer: unknown = {}) =>
+  new Promise((resolve) => setTimeout(resolve, ms, answer));
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
 async function gateOn(game: Game) {
@@ -45,7 +46,7 @@ describe('the line', () => {
     const { gate, sent } = await gateOn(async (_, { n }) => {
       if (Number(n) % 97 === 5) return never();
       mostOut = Math.max(mostOut, ++out);
-      await after((Number(n) * 37) % 400);
+      await delayed((Number(n) * 37) % 400);
       out--;
       if (Number(n) % 41 === 7) throw new Error('no');
       if (Number(n) % 53 === 3 && !refusedOnce.has(n)) {
@@ -118,7 +119,7 @@ describe('the line', () => {
   });
 
   it("refuses the old save's commands at a load, but still stores settings", async () => {
-    const { gate, loadSave, commands } = await gateOn(() => after(1000));
+    const { gate, loadSave, commands } = await gateOn(() => delayed(1000));
     const results = Promise.allSettled([
       gate.run('test.out'),
       gate.run('test.queued'),

@@ -1,0 +1,80 @@
+import { guarded } from './async';
+import { bootCap, bootGoing, bootStep } from './boot-steps';
+import { dayLabel, refreshClock } from './clock';
+import { call } from './command';
+import { gameLoadSeq, host, IN_GAME, REMOTE } from './host-env';
+import { saveLoaded } from './lifecycle';
+import { openLiveFeed } from './live-feed';
+import { log } from './log';
+import { checkOwner, installOwner, ownerNeeds, withContactsRow } from './owner';
+import { services } from './services';
+import { clock } from './session';
+import { onTimer, startTimers } from './timers';
+import { view } from './view';
+
+const SAVE_ROW_MS = 2500;
+const ZOI_ROW_MS = 8000;
+
+function chainSaveLoaded(): void {
+  const earlier = host._onStateLoaded;
+  let load = gameLoadSeq();
+  host._onStateLoaded = (state) => {
+    guarded('state', 'the earlier save-loaded handler', () => earlier?.(state));
+    const real = gameLoadSeq() !== load;
+    load = gameLoadSeq();
+    saveLoaded.run({ state, real });
+  };
+}
+
+async function logGame(): Promise<void> {
+  log.info('start', 'game', await call('system.get_info'));
+  const paths = await call('system.get_paths');
+  if (!paths) return;
+  const { saved_dir, log_file, build_configuration: build } = paths;
+  log.info('start', 'paths', { saved_dir, log_file, build });
+}
+
+export function installCore(): void {
+  if (IN_GAME && !REMOTE) document.documentElement.classList.add('in-game');
+  services.HalcyraMemory?.setClock?.(() => (clock.hour === null ? null : clock));
+  log.setClock(dayLabel);
+  openLiveFeed();
+  installOwner();
+  chainSaveLoaded();
+  onTimer('game clock', () => refreshClock());
+  onTimer(
+    'game clock under the lock',
+    () => refreshClock(),
+    () => view.lockShown,
+  );
+}
+
+async function readWhoIsPlayed(): Promise<void> {
+  bootStep('begin', 'zoi', 'Reading who you play');
+  bootCap('zoi', ZOI_ROW_MS, 'not read');
+  const found = await checkOwner();
+  if (bootGoing('zoi')) bootStep('skipped', 'zoi', 'no one yet');
+  // A check that set an owner has read the contacts itself.
+  if (!found) await withContactsRow(true, ownerNeeds.refreshContacts);
+}
+
+/** The first reads of the game. `whenRead` follows however they end: a failed read still lets the player in. */
+function readGame(whenRead: () => void): void {
+  if (IN_GAME) {
+    // Before a save that carries them loads.
+    services.HalcyraActions?.keepOldRows?.();
+    void logGame();
+  }
+  void refreshClock(true);
+  if (IN_GAME && host.inzoi?.saveState) {
+    bootStep('begin', 'save', 'Reading your save');
+    bootCap('save', SAVE_ROW_MS, 'not yet');
+  }
+  readWhoIsPlayed().then(whenRead, whenRead);
+}
+
+/** The phone app reads nothing: the game pushes every session to it. */
+export function start(whenRead: () => void): void {
+  if (!REMOTE) readGame(whenRead);
+  startTimers();
+}

@@ -1,0 +1,4 @@
+import '../phone/flag';
+import { bootPhone } from '../phone/boot';
+
+bootPhone();

@@ -1,0 +1,46 @@
+import { neighbours } from '../chrome/neighbours';
+import { route, type ScreenName } from '../chrome/screens';
+import { saveLoaded } from '../core/lifecycle';
+import { ownerNeeds } from '../core/owner';
+import { session } from '../core/session';
+import { onTimer } from '../core/timers';
+import { view } from '../core/view';
+import { worldNeeds } from '../social/world';
+import { forgetLostNumbers, refreshContacts, resolveOwnerName } from './contacts';
+import { openProfile } from './open-profile';
+import { installPeopleScreen } from './people';
+import { copyPortraitsAnew, syncPortraits } from './portrait-copy/sync';
+import { outdatePortrait, portraitSources, showPic } from './portraits';
+import { installProfile } from './profile';
+
+const PEOPLE_SCREENS: readonly ScreenName[] = ['contacts', 'list', 'people', 'profile'];
+
+function watchContacts(): void {
+  let reading = false;
+  const read = async () => {
+    reading = true;
+    await refreshContacts(true, true).finally(() => {
+      reading = false;
+    });
+  };
+  const shown = () => view.panelOpen && !view.gameBlocked && PEOPLE_SCREENS.includes(route.screen);
+  onTimer('contacts', read, () => !reading && session.ownerId && shown());
+}
+
+function retakePortrait(id: string): void {
+  outdatePortrait(id);
+  void syncPortraits(true);
+}
+
+export function installPeople(): void {
+  installPeopleScreen();
+  installProfile();
+  ownerNeeds.join({ refreshContacts, resolveOwnerName });
+  worldNeeds.join({ retakePortrait });
+  neighbours.join({ openProfile, portraitSources, showPic });
+  saveLoaded.on('forget the lost numbers', ({ real }) => real && forgetLostNumbers());
+  saveLoaded.on('copy the portraits', copyPortraitsAnew);
+  watchContacts();
+  onTimer('first portraits', () => syncPortraits(false));
+  onTimer('portraits', () => syncPortraits(false, true));
+}

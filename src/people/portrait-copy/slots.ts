@@ -1,0 +1,67 @@
+import { parseJSON } from '../../core/answer';
+import { fullName, isRecord } from '../../core/text';
+
+const SLOTS_EXPORTED = 8;
+
+/** One save of a playthrough. The game keeps a Zoi's portrait in the slot in which it was made. */
+export interface Slot {
+  /** The playthrough. */
+  folder: string;
+  file?: string;
+  is_broken?: boolean;
+  /** The Zoi played in it. */
+  first_name?: string;
+  last_name?: string;
+  saved_time?: string;
+}
+
+export interface Household {
+  household_id?: number;
+  members?: { first_name?: string; last_name?: string }[];
+}
+
+function asArray(answer: unknown): unknown {
+  if (isRecord(answer)) return answer.saves ?? answer.slots;
+  try {
+    return typeof answer === 'string' ? parseJSON(answer.slice(answer.indexOf('['))) : answer;
+  } catch {
+    return [];
+  }
+}
+
+export function usableSlots(answer: unknown): Slot[] {
+  const listed = asArray(answer);
+  return Array.isArray(listed) ? listed.filter((slot) => slot?.folder && !slot.is_broken) : [];
+}
+
+export const slotNamed = (slots: Slot[], name: string): Slot | undefined =>
+  name ? slots.find(({ file, folder }) => file === name || folder === name) : undefined;
+
+export function slotsOfHousehold(slots: Slot[], { members = [] }: Household): Slot[] {
+  const names = members.map((member) => fullName(member).toLowerCase());
+  return slots.filter((slot) => names.includes(fullName(slot).toLowerCase()));
+}
+
+function oldestFirst({ saved_time: a = '' }: Slot, { saved_time: b = '' }: Slot): number {
+  return Number(a > b) - Number(a < b);
+}
+
+export const foldersNewestFirst = (slots: Slot[]): string[] => [
+  ...new Set([...slots].sort((a, b) => oldestFirst(b, a)).map(({ folder }) => folder)),
+];
+
+/** Oldest first, so that a newer picture replaces an older one and nobody is left without. */
+export const slotsToExport = (slots: Slot[], playthrough: string): Slot[] =>
+  slots
+    .filter(({ folder }) => folder === playthrough)
+    .sort(oldestFirst)
+    .slice(-SLOTS_EXPORTED);
+
+/** Null when the app is not installed where the saves can be found from. */
+export function savesFolder(appRoot: string | null): string | null {
+  const at = appRoot?.lastIndexOf('/Mods/') ?? -1;
+  return at < 0 ? null : `${appRoot?.slice(0, at)}/SaveGames`;
+}
+
+export const portraitFolder = (saves: string, { folder, file }: Slot): string =>
+  `${saves}/${folder}/${file || folder}/Portrait`;

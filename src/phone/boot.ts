@@ -1,0 +1,50 @@
+import { $ } from '../core/dom';
+import { device, host, type Params } from '../core/host-env';
+import { services } from '../core/services';
+import { errorText } from '../core/text';
+
+const storeKey = ({ section, key }: Params) => `hccfg:${section}:${key}`;
+
+/** The commands that the phone answers itself. */
+const ON_THE_PHONE: Record<string, (params: Params) => Promise<unknown>> = {
+  async 'clipboard.copy'({ text }) {
+    try {
+      await navigator.clipboard.writeText(String(text ?? ''));
+      return { success: true };
+    } catch {
+      return { success: false };
+    }
+  },
+  async 'uimod.cfg_save'(params) {
+    device.set(storeKey(params), String(params.value));
+    return { success: true };
+  },
+  async 'uimod.cfg_load'(params) {
+    const value = device.get(storeKey(params));
+    if (value === null) throw new Error(`Key not found: [${params.section}] ${params.key}`);
+    return { value };
+  },
+};
+
+async function askGame(cmd: string, params: Params): Promise<unknown> {
+  try {
+    return (await services.HalcyraLink?.request('cli', { cmd, params })) ?? null;
+  } catch (error) {
+    return { success: false, message: errorText(error) };
+  }
+}
+
+/** Gives the screens the host that the game's UI-mod scripts give them there. */
+export function bootPhone(): void {
+  document.documentElement.classList.add('hc-phone');
+  host.wf = {
+    MOD_ID: 'Halcyra_5C2E91A4',
+    APP_NAME: 'phone',
+    root: $('app-root'),
+    content: $('content'),
+    // The game keeps the saved data.
+    state: {},
+    save() {},
+    cli: (command, params = {}) => ON_THE_PHONE[command]?.(params) ?? askGame(command, params),
+  };
+}

@@ -1,0 +1,15 @@
+import { neighbours } from '../chrome/neighbours';
+import { door } from '../core/door';
+import { publish, services } from '../core/services';
+import { phoneApi } from './api';
+import { onSession } from './take-session';
+
+export function installPhone(): void {
+  door.session.bind(onSession);
+  publish('HalcyraPhone', phoneApi);
+  neighbours.join({
+    replicaAiReady: () => services.HalcyraRemoteHost?.state?.aiReady,
+    gameOnline: () => services.HalcyraLink?.status().game ?? true,
+    inCall: () => services.HalcyraCall?.live?.() ?? false,
+  });
+}
