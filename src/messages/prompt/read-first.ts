@@ -18,16 +18,19 @@ const LONG_SILENCE_DAYS = 99;
 
 const ofOwnAccord = ({ exchange }: Reading): boolean => exchange.why === 'proactive';
 
-export function keepFirstText(reading: Reading): void {
-  if (ofOwnAccord(reading)) reading.reply.texts = reading.reply.texts.slice(0, 1);
-}
-
 function dropJunk({ reply }: Reading): void {
   const junk = reply.texts.filter((text) => !hasWords(text));
   if (junk.length === 0) return;
   log.info('dm', 'proactive: junk dropped, nothing posted', { junk });
   reply.texts = reply.texts.filter(hasWords);
   if (reply.texts.length === 0) proUncount();
+}
+
+export function keepFirstText(reading: Reading): void {
+  if (!ofOwnAccord(reading)) return;
+  reading.reply.texts = reading.reply.texts.slice(0, 1);
+  // The voice would drop junk without a word, and the try would count against the day.
+  dropJunk(reading);
 }
 
 function silenceDays({ msgs }: Conversation): number {
