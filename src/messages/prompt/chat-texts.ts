@@ -1,9 +1,8 @@
-import type { Message, Receipt } from '../../core/conversation';
+import type { Message } from '../../core/conversation';
+import { neverArrived } from '../store/receipts';
 import { textsOf } from '../store/records';
 
-const NEVER_ARRIVED: readonly (Receipt | undefined)[] = ['blocked', 'jailed', 'gone'];
-
-export const arrived = ({ rc }: Message): boolean => !NEVER_ARRIVED.includes(rc);
+export const arrived = (text: Message): boolean => !neverArrived(text);
 
 export const wordsOf = (msgs: readonly Message[]): string[] => msgs.map(({ t }) => t);
 
