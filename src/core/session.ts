@@ -1,3 +1,5 @@
+import { firstWord } from './text';
+
 export interface GameClock {
   /** Null until the clock has been read; whatever shows or measures game time checks this first. */
   hour: number | null;
@@ -106,3 +108,5 @@ export const contactById = (id: string | number): Contact | null =>
 
 /** The owner's full name, or "" while it is unknown. */
 export const knownOwnerName = (): string => (session.ownerName === UNNAMED ? '' : session.ownerName.trim());
+
+export const ownerFirst = (): string => firstWord(knownOwnerName()) || 'Your Zoi';

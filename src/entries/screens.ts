@@ -1,3 +1,4 @@
+import { installChatKit } from '../chatkit';
 import { bootLua } from '../chrome/cover';
 import { installChrome } from '../chrome/install';
 import { show } from '../chrome/nav';
@@ -9,6 +10,7 @@ import { markReady } from '../gamephone/lua-link';
 import { layout } from '../gamephone/place';
 import { installMessages } from '../messages/install';
 import { installHub } from '../messages/screens/hub';
+import { installThread } from '../messages/screens/thread';
 import { installPeople } from '../people/install';
 import { installPhone } from '../phone/install';
 import { installSettings } from '../settings/settings';
@@ -16,11 +18,13 @@ import { installSocial } from '../social/install';
 
 /** Puts the screens together, the same in both hosts. */
 export function installScreens(): void {
+  installChatKit();
   publish('HalcyraHost', door);
   installCore();
   installChrome();
   installGamePhone();
   installHub();
+  installThread();
   installMessages();
   installPeople();
   installSocial();

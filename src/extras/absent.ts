@@ -5,3 +5,6 @@
 
 /** True while the developers' tool for what a Zoi knows builds a prompt. */
 export const knowsProbe = (): boolean => false;
+
+/** The developers' line over a chat that says what makes this Zoi's voice. */
+export function flavorNote(_chat: 'hc' | 'th', _id: string): void {}

@@ -26,3 +26,10 @@ export const providerSavePreset = (_typed: unknown) => ({ ok: false });
 export const providerCloudSave = (_typed: unknown) => ({ ok: false });
 export const providerDelete = (_id: string): boolean => false;
 export const providerSetModel = (_model: string): boolean => false;
+
+declare module '../core/services' {
+  interface Services {
+    /** Wakes the maker's service ahead of a request. */
+    HalcyraWarm(why: string): unknown;
+  }
+}

@@ -76,3 +76,6 @@ export function callSettingsChanged(): void {}
 // The developers' views of texting first.
 export const proForce = (_kind: string): string => '';
 export const proPlan = (): string => '';
+
+/** Lifts the played Zoi's own block on that Zoi. */
+export function playerUnblock(_id: string): void {}

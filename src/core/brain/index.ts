@@ -43,6 +43,7 @@ export interface Brain {
   HalcyraCalendar: CalendarBrain;
   HalcyraPlans: PlansBrain;
   HalcyraPhotoFit: PhotoFitBrain;
+  HalcyraBridge: { toBase64?(bytes: Uint8Array): string };
   HalcyraSeenHear: SeenHearBrain;
   HalcyraRumours: RumoursBrain;
   HalcyraLiveFeed: LiveFeedBrain;

@@ -72,6 +72,9 @@ export interface PlansBrain {
 
 export interface PhotoFitBrain {
   read?(address: string): { crop?: unknown } | null;
+  /** Draws a chosen photo with its own move and zoom; `clear` takes those off the element again. */
+  show?(image: HTMLImageElement, address: string): void;
+  clear?(image: HTMLImageElement): void;
 }
 
 interface TagReader {

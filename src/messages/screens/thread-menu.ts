@@ -1,0 +1,57 @@
+import { openMenu } from '../../chatkit/menu';
+import type { Scroller } from '../../chatkit/scroller';
+import { pop } from '../../chatkit/tapbacks';
+import { render } from '../../chrome/screens';
+import { copyText } from '../../core/command';
+import type { Conversation, Message, TapbackKind } from '../../core/conversation';
+import { $ } from '../../core/dom';
+import { door } from '../../core/door';
+import { log } from '../../core/log';
+import { session } from '../../core/session';
+import { firstWord } from '../../core/text';
+import { chatOf } from '../chat-state';
+import { askRerollDm, dmRerollInfo } from '../exchange/reroll';
+import { shownName } from '../store/names';
+import { keyOf, otherId } from '../store/pair';
+import { startReply } from './composer';
+import { resendable } from './thread-plan';
+
+function react(other: string, id: string, kind: TapbackKind | null): void {
+  door.threads.react(other, id, kind);
+  if (kind) pop(id, true);
+  log.info('dm', kind ? 'player added a tapback' : 'player removed a tapback', { kind });
+  render();
+}
+
+function remember(other: string, id: string, on: boolean): void {
+  door.threads.remember(other, id, on);
+  render();
+}
+
+export function openDmMenu(
+  conv: Conversation,
+  message: Message,
+  bubble: HTMLElement,
+  scroll: Scroller,
+): void {
+  const { id = '', from, t } = message;
+  const other = otherId(conv);
+  const mine = from === session.ownerId;
+  const tryAgain = dmRerollInfo(conv);
+  const canResend = mine && resendable(conv, message, Boolean(chatOf(keyOf(conv)).typing));
+  const canTryAgain = tryAgain !== null && (tryAgain.id === id || tryAgain.user.id === id);
+
+  openMenu($('panel'), bubble, {
+    mine,
+    reaction: message.rx?.[session.ownerId ?? ''],
+    remembered: Boolean(message.mem),
+    focus: scroll.focus,
+    unfocus: scroll.unfocus,
+    onResend: canResend ? () => door.threads.retry(other) : undefined,
+    onReroll: canTryAgain ? () => askRerollDm(conv) : undefined,
+    onReact: (kind) => react(other, id, kind),
+    onReply: () => startReply(id, mine ? 'yourself' : firstWord(shownName(conv, from)), t),
+    onRemember: () => remember(other, id, !message.mem),
+    onCopy: () => void copyText({ text: t }).catch(() => {}),
+  });
+}
