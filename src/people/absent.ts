@@ -13,3 +13,6 @@ export const setZoiPhoto = (_id: string, _photo: string) => ({
 
 /** By Zoi id, a fingerprint of the stored photo. */
 export const photoVersions = (): Record<string, string> => ({});
+
+/** Reads the played Zoi's bond while the hub shows, so that the start sheet can open at once. */
+export function bondWarmUp(): void {}
