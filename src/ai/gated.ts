@@ -1,0 +1,95 @@
+import { guarded, sleep } from '../core/async';
+import { log } from '../core/log';
+import { errorText } from '../core/text';
+import { throughAlias } from './aliases';
+import { type ChatMessage, type ChatOptions, hasSideRole, tagOf } from './chat-options';
+import { type Failure, type FailureHints, hintsOf, isFailure } from './failure';
+import { isCloud, type Provider } from './providers';
+import { noteStart, rateWait, resetRate } from './rate';
+import { sendChat } from './request';
+import { aiStats, freeSlot, queueForSlot, takeFreeSlot, useShippedSlots } from './slots';
+import { wholeSeconds } from './waits';
+
+export type { ChatMessage, ChatOptions } from './chat-options';
+export { aiStats };
+
+type Messages = readonly ChatMessage[];
+
+const DECISION_WAIT_MS = [5000, 15_000, 45_000];
+const DECISION_WAIT_MAX = 90_000;
+
+/** For test runs: the shipped rate cap and slots, or neither. */
+export function rateTest(on: boolean): void {
+  resetRate(on);
+  useShippedSlots(on);
+}
+
+/** A fault of our own, or of a caller's, leaves the gate as a failure like any other. */
+function brokenRequest(verb: 'build' | 'start', opts: ChatOptions, error: unknown): Failure {
+  const words = errorText(error);
+  log.error(tagOf(opts), `request could not ${verb === 'build' ? 'be built' : 'start'}`, { error: words });
+  return { kind: 'network', message: `could not ${verb} the request: ${words}` };
+}
+
+function safeChat(cfg: Provider, messages: Messages, opts: ChatOptions): Promise<string> {
+  return sendChat(cfg, messages, opts).catch((thrown) => {
+    throw isFailure(thrown) ? thrown : brokenRequest('build', opts, thrown);
+  });
+}
+
+async function runInSlot(cfg: Provider, messages: Messages, opts: ChatOptions): Promise<string> {
+  try {
+    if (isCloud(cfg)) noteStart();
+    guarded(tagOf(opts), 'the onStart hook', () => opts.onStart?.());
+    return await throughAlias(cfg, opts, (asked) => safeChat(cfg, messages, asked));
+  } catch (thrown) {
+    throw isFailure(thrown) ? thrown : brokenRequest('start', opts, thrown);
+  } finally {
+    freeSlot();
+  }
+}
+
+/** The gate that every AI request passes: room in the rate window, then a slot. With both free it starts at once. */
+export async function gatedChat(cfg: Provider, messages: Messages, opts: ChatOptions): Promise<string> {
+  const behind = Boolean(opts.auto) || hasSideRole(opts);
+  const waitMs = isCloud(cfg) ? rateWait(behind) : 0;
+  if (waitMs > 0) {
+    log.debug(tagOf(opts), `at the rate limit: waiting ${wholeSeconds(waitMs)} s`, { behind });
+    await sleep(waitMs);
+    return gatedChat(cfg, messages, opts);
+  }
+  if (!takeFreeSlot()) {
+    const handedOver = queueForSlot(!behind);
+    log.debug(tagOf(opts), 'waiting for a free AI slot', aiStats());
+    await handedOver;
+  }
+  return runInSlot(cfg, messages, opts);
+}
+
+/** How long a refused decision waits before it is asked again; 0 when the failure stands. */
+function decisionWait(failure: FailureHints, reasks: number): number {
+  const usualMs = DECISION_WAIT_MS[reasks];
+  if (failure.status !== 429 || failure.fatal || !usualMs) return 0;
+  const waitMs = failure.waitMs || usualMs;
+  return waitMs > DECISION_WAIT_MAX ? 0 : waitMs;
+}
+
+/** Decisions have no exchange walk to retry them. No slot is held while one waits. */
+async function decisionChat(cfg: Provider, messages: Messages, opts: ChatOptions): Promise<string> {
+  for (let reasks = 0; ; reasks++) {
+    try {
+      return await gatedChat(cfg, messages, opts);
+    } catch (thrown) {
+      const waitMs = decisionWait(hintsOf(thrown), reasks);
+      if (!waitMs) throw thrown;
+      const count = `try ${reasks + 1} of ${DECISION_WAIT_MS.length}`;
+      log.info(tagOf(opts), `the server said to wait: asking again in ${wholeSeconds(waitMs)} s (${count})`);
+      await sleep(waitMs);
+    }
+  }
+}
+
+/** Asks the AI that the settings name. Resolves with the reply text, or rejects with a `Failure`. */
+export function chat(cfg: Provider, messages: Messages, opts?: ChatOptions | null): Promise<string> {
+  return opts?.role === 'decision' ? decisionChat(cfg, messages, opts) : gatedChat(cfg, messages, opts ?? {});
+}
