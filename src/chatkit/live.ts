@@ -13,7 +13,7 @@ const FINAL_LINE_BREAKS = /[\r\n]+$/;
 const fromThem = (content: string): ChatMessage => ({ role: 'user', content });
 
 /** Where the other side's closing run of texts begins; the list's length when it ends in anything else. */
-function newestRunStart(messages: readonly ChatMessage[]): number {
+export function newestRunStart(messages: readonly ChatMessage[]): number {
   let start = messages.length;
   while (start > 1 && messages[start - 1]?.role === 'user') start--;
   return start;

@@ -1,0 +1,116 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { type FakeHttp, fakeHttp } from '../../tests/support/fake-http';
+import type { Settings } from '../core/settings-record';
+import type { ChatMessage, ChatOptions } from './chat-options';
+
+const own: Settings = { url: 'http://localhost:1234/v1', model: 'plain' };
+const cloud: Settings = { ...own, provider: 'cloud', model: 'nimbla-chat', key: 'k' };
+
+let gate: typeof import('./gated');
+let http: FakeHttp;
+beforeEach(async () => {
+  vi.resetModules();
+  gate = await import('./gated');
+  http = fakeHttp();
+});
+
+const ask = (cfg: Settings, opts: ChatOptions = {}) =>
+  gate.chat(cfg, [{ role: 'user', content: 'hi' }], opts).catch((failure: unknown) => failure);
+const modelsAsked = () => http.requests.map(({ body }) => body.model);
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+
+it("hands a freed slot to the player's reply first, then to the oldest", async () => {
+  const queue: ChatOptions[] = [{}, {}, { auto: true }, { role: 'summary' }, {}];
+  for (const [index, opts] of queue.entries()) ask(own, { ...opts, model: `m${index}` });
+  expect(gate.aiStats()).toEqual({ busy: 2, waiting: 3 });
+  await http.at(0).fail('onerror');
+  expect(gate.aiStats()).toEqual({ busy: 2, waiting: 2 });
+  for (const index of [1, 2, 3, 4]) await http.at(index).reply('ok');
+  expect(modelsAsked()).toEqual(['m0', 'm1', 'm4', 'm2', 'm3']);
+  expect(gate.aiStats()).toEqual({ busy: 0, waiting: 0 });
+});
+
+it('frees the slot of a request that cannot be built', async () => {
+  await expect(gate.chat(own, [null as unknown as ChatMessage])).rejects.toEqual({
+    kind: 'network',
+    message: expect.stringMatching(/^could not build the request: ./),
+  });
+  expect(gate.aiStats().busy).toBe(0);
+});
+
+it('stops background work at seven starts a minute and the player at ten', async () => {
+  const finish = async (count: number, opts: ChatOptions) => {
+    for (let done = 0; done < count; done++) {
+      ask(cloud, opts);
+      await http.at(-1).reply('ok');
+    }
+  };
+  await finish(7, { auto: true });
+  await pass(10_000);
+  const onStart = vi.fn(() => JSON.parse(''));
+  ask(cloud, { auto: true, onStart });
+  await finish(3, {});
+  ask(cloud, { onStart });
+  await pass(50_049);
+  expect([http.requests.length, onStart.mock.calls.length, gate.aiStats().busy]).toEqual([10, 0, 0]);
+  await pass(1);
+  expect([http.requests.length, onStart.mock.calls.length]).toEqual([12, 2]);
+});
+
+describe('an alias', () => {
+  const denied = { error: { message: 'key not allowed to access model' } };
+
+  it.each<[ChatOptions, string, number, unknown]>([
+    [{ auto: true, role: 'decision' }, 'nimbla-auto', 403, denied],
+    [{ role: 'decision', stream: true }, 'nimbla-events', 404, { error: { message: 'model x not found' } }],
+    [{ role: 'decision' }, 'nimbla-events', 524, ''],
+    [{ role: 'summary' }, 'nimbla-summary', 500, 'oops'],
+    [{ role: 'summary' }, 'nimbla-summary', 401, denied],
+  ])('for %j, %s, rests ten minutes after %i', async (opts, alias, status, body) => {
+    const reply = ask(cloud, opts);
+    await pass(30_000);
+    await http.at(0).answer(status, body);
+    expect(gate.aiStats().busy).toBe(1);
+    expect(http.requests.map((request) => request.body.stream)).toEqual([false, Boolean(opts.stream)]);
+    await http.at(1).reply('ok');
+    expect(await reply).toBe('ok');
+    for (const ms of [599_999, 1]) {
+      await pass(ms);
+      ask(cloud, opts);
+    }
+    expect(modelsAsked()).toEqual([alias, 'nimbla-chat', 'nimbla-chat', alias]);
+  });
+
+  it.each<[ChatOptions, number, string]>([
+    [{ auto: true }, 500, 'model'],
+    [{ role: 'decision' }, 400, 'bad'],
+    [{ role: 'summary' }, 400, 'content_guardrail'],
+    [{ role: 'summary' }, 403, 'budget'],
+  ])('for %j leaves %i %s standing', async (opts, status, message) => {
+    const outcome = ask(cloud, opts);
+    await http.at(0).answer(status, { error: { message } });
+    expect([await outcome, http.requests.length]).toMatchObject([{ status }, 1]);
+  });
+});
+
+describe('a refused decision', () => {
+  it('is asked again after 5, 15 and 45 s, holding no slot', async () => {
+    const outcome = ask(own, { role: 'decision' });
+    for (const [index, ms] of [5000, 15_000, 45_000].entries()) {
+      await http.at(index).answer(429);
+      await pass(ms - 1);
+      expect([http.requests.length, gate.aiStats().busy]).toEqual([index + 1, 0]);
+      await pass(1);
+    }
+    await http.at(3).answer(429);
+    expect(await outcome).toMatchObject({ status: 429 });
+  });
+
+  it('waits as the server says, unless that is too long', async () => {
+    const outcome = ask(own, { role: 'decision' });
+    await http.at(0).answer(429, '', { 'Retry-After': '2' });
+    await pass(2000);
+    await http.at(1).answer(429, '', { 'Retry-After': '120' });
+    expect(await outcome).toMatchObject({ waitMs: 120_000 });
+  });
+});
