@@ -1,0 +1,50 @@
+import { openDisk } from '../game/disk';
+import { execute } from '../game/execute';
+import { createGame } from '../game/game';
+import { createLevers } from '../game/levers';
+import { runGame } from '../game/run';
+import type { Sandbox } from '../globals';
+import { addSection, installDrawer } from './drawer/drawer';
+import { installHud } from './hud';
+import { installOverlays } from './overlays';
+import { installPhone } from './phone/phone';
+import { servePortraits } from './portraits';
+import { installStage, loadApp } from './stage';
+import { installPersonCard } from './town/person-card';
+import { installTown } from './town/town';
+import { installWelcome } from './welcome';
+
+const PARTS = [
+  installStage,
+  installTown,
+  installPersonCard,
+  installHud,
+  installPhone,
+  installOverlays,
+  installDrawer,
+  installWelcome,
+];
+
+function reset(): void {
+  // The app goes first, or it would write its last words into the emptied storage.
+  document.getElementById('app')?.remove();
+  localStorage.clear();
+  location.reload();
+}
+
+const game = createGame(openDisk(localStorage));
+// The brain adds its own levers once the app's frame has loaded.
+globalThis.sandbox = { ...createLevers(game), reset } as Sandbox;
+globalThis.gamePage = { game, execute: (command, params) => execute(game, command, params), addSection };
+
+// Without pictures the app shows its shapes, and without the real clipboard the game's own still has the text.
+const showPortraits = (): void => void servePortraits(game.world.save).catch(() => {});
+game.signals.stateLoaded.on(showPortraits);
+game.signals.copied.on((text) => void navigator.clipboard?.writeText(text).catch(() => {}));
+
+for (const install of PARTS) install(game);
+runGame(game);
+showPortraits();
+game.signals.changed.emit();
+globalThis.beforeApp?.(sandbox);
+loadApp();

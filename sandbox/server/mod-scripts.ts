@@ -1,0 +1,16 @@
+import type { Plugin } from 'vite';
+
+/** The comments in the app's page that stand for scripts which the game puts there. */
+const SCRIPTS = {
+  "<!-- the game's own UI-mod scripts -->": '/sandbox/host/index.ts',
+  '<!-- the brain modules -->': '/sandbox/brain/index.ts',
+};
+
+export function modScripts(): Plugin {
+  const fill = (html: string): string =>
+    Object.entries(SCRIPTS).reduce(
+      (page, [marker, script]) => page.replace(marker, `<script type="module" src="${script}"></script>`),
+      html,
+    );
+  return { name: 'sandbox-mod-scripts', transformIndexHtml: { order: 'pre', handler: fill } };
+}

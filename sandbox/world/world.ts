@@ -1,0 +1,85 @@
+import type { BondKind } from '../../src/core/conversation';
+import { type Moment, minuteCount, momentAt, type Weather } from './calendar';
+import type { LifeStage, Mood, Person } from './person';
+import { homeSiteId, PLACES, type Site } from './places';
+import { SAVES, type SaveName } from './saves';
+import { strangers, type Tie, type Ties, tieKey, tiesFrom } from './ties';
+
+/** What has happened to somebody since the save was written. */
+export interface Fate {
+  dead?: true;
+  jailed?: boolean;
+  inCar?: boolean;
+  /** Overrules their routine, either way. */
+  asleep?: boolean;
+  mood?: Mood;
+  stage?: LifeStage;
+}
+
+export type Zoi = Person & Fate;
+
+/** All that changes in a playthrough. Plain data, so it is stored as it stands. */
+export interface World {
+  save: SaveName;
+  /** The running day times 1440, plus the minute of the day. */
+  minute: number;
+  /** Overrules the forecast. */
+  weather: Weather | null;
+  played: number | null;
+  fates: Record<number, Fate>;
+  ties: Ties;
+}
+
+export function newWorld(save: SaveName): World {
+  const { start, played, people, pairs } = SAVES[save];
+  const minute = minuteCount(start.day, start.hour, start.minute);
+  return { save, minute, weather: null, played, fates: {}, ties: tiesFrom(people, pairs) };
+}
+
+export function now(world: World): Moment {
+  const moment = momentAt(world.minute);
+  return { ...moment, weather: world.weather ?? moment.weather };
+}
+
+/** The dead and the fixed townspeople too. */
+export const everyone = (world: World): Zoi[] =>
+  SAVES[world.save].people.map((person) => ({ ...person, ...world.fates[person.id] }));
+
+export const living = (world: World): Zoi[] => everyone(world).filter((zoi) => !zoi.dead && !zoi.fixture);
+
+export const findZoi = (world: World, id: unknown): Zoi | undefined =>
+  everyone(world).find((zoi) => zoi.id === Number(id));
+
+export const playedZoi = (world: World): Zoi | undefined => findZoi(world, world.played);
+
+export const household = (world: World, id: number): Zoi[] =>
+  living(world).filter((zoi) => zoi.household === id);
+
+export function befall(world: World, id: number, fate: Fate): void {
+  world.fates[id] = { ...world.fates[id], ...fate };
+}
+
+export const tieBetween = (world: World, from: number, to: number): Tie =>
+  world.ties[tieKey(from, to)] ?? strangers();
+
+/** Everybody that `from` knows, with how `from` stands toward them. */
+export const acquaintances = (world: World, from: number): { zoi: Zoi; tie: Tie }[] =>
+  everyone(world).flatMap((zoi) => {
+    const tie = world.ties[tieKey(from, zoi.id)];
+    return tie ? [{ zoi, tie }] : [];
+  });
+
+export const spouseOf = (world: World, id: number): Zoi | undefined =>
+  acquaintances(world, id).find(({ zoi, tie }) => tie.label === 'Spouse' && !zoi.dead)?.zoi;
+
+/** One direction only. */
+export function setBond(world: World, from: number, to: number, kind: BondKind, value: number): void {
+  const tie = tieBetween(world, from, to);
+  tie.values[kind] = Math.max(-100, Math.min(100, value));
+  world.ties[tieKey(from, to)] = tie;
+}
+
+export const homes = (world: World): Site[] =>
+  Object.entries(SAVES[world.save].homes).map(([id, name]) => ({ id: homeSiteId(Number(id)), name }));
+
+export const sites = (world: World): Site[] => [...Object.values(PLACES), ...homes(world)];

@@ -1,0 +1,205 @@
+/**
+ * The simulated game with the app in it, in a real browser. For Vitest, benchmarks and throw-away scripts.
+ *
+ *   const game = await startGame();                  // a fresh browser, server and storage; the app has started
+ *   await game.openApp();                            // phone out, tap the icon, wait for the panel
+ *   await game.app.click('#btn-new');                // `app` is the app's frame, `page` the game around it
+ *   await game.sandbox.kill(CAST.mother);            // every lever of sandbox/game/levers.ts, awaited
+ *   await game.sandbox.commands('toast.show');       // the readings too
+ *   await game.reload();                             // kill the page and start again; saves and settings stay
+ *   await game.screenshot('/tmp/panel.png');         // the panel at its real size
+ *   expect(game.errors).toEqual([]);                 // what either frame threw and nobody caught
+ *   await game.close();                              // or the process will not end
+ *
+ * In a test, `gameForTest()` of ./vitest does the closing and the check of `errors`. Starting conditions:
+ *
+ *   await startGame({ theme: 'dark', state: {}, fakeClock: true });
+ *   await startGame({ before: (sandbox) => sandbox.silence('*', { times: 'always' }) });
+ *
+ * The game's clock stands at Tuesday 13:05 until `sandbox.holdClock(false)`. Who is who: `CAST`.
+ */
+import type { BrowserContext, Frame, Page } from 'playwright-core';
+import type { ModState } from '../../sandbox/game/levers';
+import { PHONE_AREA, SCREEN } from '../../sandbox/game/smartphone';
+import type { Sandbox } from '../../sandbox/globals';
+import type { SaveName } from '../../sandbox/world/saves';
+import type { Settings } from '../../src/core/settings-record';
+import { launchBrowser } from './chromium';
+import { serveSandbox } from './site';
+
+export { CAST } from '../../sandbox/world/saves/park';
+
+export interface GameOptions {
+  /** The Parks unless said. */
+  save?: SaveName;
+  /** The mod's data in that save, in place of the few chats it ships with. */
+  state?: ModState;
+  /** The stored settings record. */
+  settings?: Settings;
+  theme?: Settings['theme'];
+  /** Pulls levers before the app loads, at the first start only. It runs in the page and sees no outer variable. */
+  before?: (sandbox: Sandbox) => void;
+  /** Playwright's clock, one for both frames. It flows until `clock.pauseAt`; `clock.runFor(ms)` skips ahead. */
+  fakeClock?: boolean;
+  /** As a person first sees it: the welcome, a clock that runs and a town that moves. */
+  firstVisit?: boolean;
+  /** 1920 by 1080 unless said, where a screen pixel is a page pixel. */
+  viewport?: { width: number; height: number };
+  /** Device pixels for each page pixel in screenshots. */
+  pixelRatio?: number;
+}
+
+type Levers = {
+  [Name in keyof Sandbox]: Sandbox[Name] extends (...args: infer Args) => infer Result
+    ? (...args: Args) => Promise<Awaited<Result>>
+    : never;
+};
+
+export interface RunningGame {
+  url: string;
+  page: Page;
+  /** Another frame after each reload, so don't keep it. */
+  readonly app: Frame;
+  sandbox: Levers;
+  clock: BrowserContext['clock'];
+  errors: string[];
+  openApp(): Promise<void>;
+  reload(): Promise<void>;
+  screenshot(path: string): Promise<void>;
+  close(): Promise<void>;
+}
+
+const WAIT_MS = 15_000;
+const POLL = { polling: 25 };
+/** The panel's back button hangs over its corner. */
+const SHOT_MARGIN = 16;
+
+type Start = Pick<GameOptions, 'save' | 'state' | 'settings' | 'firstVisit'>;
+
+/** Runs in every frame before its scripts. */
+function prepare(start: Start, before?: GameOptions['before']): void {
+  if (window !== window.parent || !location.port) return;
+  if (!start.firstVisit) localStorage.setItem('sandbox:welcomed', 'yes');
+  globalThis.beforeApp = (sandbox) => {
+    document.documentElement.classList.toggle('still', !start.firstVisit);
+    sandbox.holdClock(!start.firstVisit);
+    if (sessionStorage.getItem('started')) return;
+    sessionStorage.setItem('started', 'yes');
+    if (start.settings) sandbox.putSetting('ui/phone/saved', 'api_config', JSON.stringify(start.settings));
+    if (start.save || start.state) sandbox.loadSave(start.save ?? 'park', start.state);
+    before?.(sandbox);
+  };
+}
+
+/** Playwright winds each frame's clock separately. On the page's clock, the app's timers keep their order with the game's. */
+function shareClock(): void {
+  if (window === window.parent) return;
+  const timers = [
+    'setTimeout',
+    'clearTimeout',
+    'setInterval',
+    'clearInterval',
+    'requestAnimationFrame',
+    'cancelAnimationFrame',
+  ];
+  for (const name of [...timers, 'Date', 'performance'])
+    Object.defineProperty(window, name, {
+      value: Reflect.get(window.parent, name),
+      configurable: true,
+      writable: true,
+    });
+}
+
+async function addStartScripts(context: BrowserContext, options: GameOptions): Promise<void> {
+  const { save, state, theme, firstVisit, before, fakeClock } = options;
+  const settings = theme ? { ...options.settings, theme } : options.settings;
+  const start: Start = { save, state, settings, firstVisit };
+  // tsx wraps named functions in a helper of its own, which must exist wherever they are sent.
+  await context.addInitScript('globalThis.__name = (named) => named');
+  await context.addInitScript(`(${prepare})(${JSON.stringify(start)}, ${before})`);
+  if (!fakeClock) return;
+  await context.clock.install();
+  await context.addInitScript(shareClock);
+}
+
+const leversOf = (page: Page): Levers =>
+  new Proxy({} as Levers, {
+    get: (_, name) =>
+      name === 'then'
+        ? undefined
+        : (...args: unknown[]) =>
+            page.evaluate(([lever, values]) => Reflect.get(sandbox, lever)(...values), [
+              String(name),
+              args,
+            ] as const),
+  });
+
+function appFrame(page: Page): Frame {
+  const frame = page.frame('app');
+  if (!frame) throw new Error("the app's frame has not loaded");
+  return frame;
+}
+
+async function started(page: Page): Promise<void> {
+  await page.waitForFunction(() => globalThis.gamePage?.game.view.hasState, null, POLL);
+}
+
+async function openApp(page: Page): Promise<void> {
+  const app = appFrame(page);
+  await page.evaluate(() => sandbox.phoneOut());
+  await app.locator('#tile').click();
+  // The view's box reaches the screen's edge for as long as the panel slides.
+  const panelAtRest = ([width, height]: readonly [number, number]): boolean => {
+    const [x, , w, h] = sandbox.view().rect;
+    return h >= height && x + w < width && !sandbox.phone().onScreen;
+  };
+  await page.waitForFunction(panelAtRest, [SCREEN.width, PHONE_AREA[3]] as const, POLL);
+}
+
+async function screenshot(page: Page, path: string): Promise<void> {
+  const [x, y, width, height] = PHONE_AREA;
+  const m = SHOT_MARGIN;
+  await page.screenshot({ path, clip: { x: x - m, y: y - m, width: width + 2 * m, height: height + 2 * m } });
+}
+
+export async function startGame(options: GameOptions = {}): Promise<RunningGame> {
+  const site = await serveSandbox();
+  const browser = await launchBrowser().catch(async (failure) => {
+    await site.close();
+    throw failure;
+  });
+  const close = async (): Promise<void> => {
+    await browser.close();
+    await site.close();
+  };
+  const errors: string[] = [];
+  try {
+    const context = await browser.newContext({
+      viewport: options.viewport ?? SCREEN,
+      deviceScaleFactor: options.pixelRatio,
+    });
+    context.setDefaultTimeout(WAIT_MS);
+    await addStartScripts(context, options);
+    const page = await context.newPage();
+    page.on('pageerror', (error) => errors.push(error.stack ?? error.message));
+    await page.goto(site.url);
+    await started(page);
+    return {
+      url: site.url,
+      page,
+      get app() {
+        return appFrame(page);
+      },
+      sandbox: leversOf(page),
+      clock: context.clock,
+      errors,
+      openApp: () => openApp(page),
+      reload: () => page.reload().then(() => started(page)),
+      screenshot: (path) => screenshot(page, path),
+      close,
+    };
+  } catch (cause) {
+    await close();
+    throw new Error(['The game did not start.', ...errors].join('\n'), { cause });
+  }
+}

@@ -1,0 +1,12 @@
+import { expect, onTestFinished } from 'vitest';
+import { type GameOptions, type RunningGame, startGame } from './game';
+
+/** A game that lasts for the running test, and fails it when either frame throws. */
+export async function gameForTest(options?: GameOptions): Promise<RunningGame> {
+  const game = await startGame(options);
+  onTestFinished(async () => {
+    await game.close();
+    expect(game.errors).toEqual([]);
+  });
+  return game;
+}
