@@ -1,9 +1,8 @@
+import type { PromptVars } from '../core/brain/prompts';
 import { type CopyRule, similarRule } from './similar';
 import { contentReader, wordsOf } from './stems';
 import { distinct, type Names } from './words';
 import { faceTokens, wornFaces, wornWords } from './worn';
-
-export { similar, similarRule } from './similar';
 
 /** A text of the reply in which the model copies itself. */
 export interface CopyHit {
@@ -17,9 +16,9 @@ export interface CopyHit {
 }
 
 /** The caller's prompt texts, by name. */
-type Translator = (
-  name: `reply.${'repeated' | 'worn' | 'wornFaces'}`,
-  values: Record<string, string>,
+type Translator = <Name extends `reply.${'repeated' | 'worn' | 'wornFaces'}`>(
+  name: Name,
+  values: PromptVars<Name>,
 ) => string;
 
 /** One worn word is chance. */

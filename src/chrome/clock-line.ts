@@ -22,9 +22,9 @@ export const WEATHER: Record<string, string> = {
 };
 
 /** "Partly Cloudy, 20°", without whichever of the two is unknown. */
-export function weatherLine(weather: string, temperature: number | null): string {
+export function weatherLine(weather: string, temperature: number | null, between = ', '): string {
   const word = WEATHER[weather] ?? weather.replace(/([a-z])([A-Z])/g, '$1 $2');
-  return [word, temperature === null ? '' : `${Math.round(temperature)}°`].filter(Boolean).join(', ');
+  return [word, temperature === null ? '' : `${Math.round(temperature)}°`].filter(Boolean).join(between);
 }
 
 let written = '';

@@ -10,6 +10,8 @@ import { markReady } from '../gamephone/lua-link';
 import { layout } from '../gamephone/place';
 import { installMessages } from '../messages/install';
 import { installHub } from '../messages/screens/hub';
+import { installList } from '../messages/screens/list';
+import { installNewChat } from '../messages/screens/new-chat';
 import { installThread } from '../messages/screens/thread';
 import { installPeople } from '../people/install';
 import { installPhone } from '../phone/install';
@@ -24,6 +26,8 @@ export function installScreens(): void {
   installChrome();
   installGamePhone();
   installHub();
+  installList();
+  installNewChat();
   installThread();
   installMessages();
   installPeople();

@@ -20,13 +20,30 @@ export interface ActionsBrain {
   dropOldMoods?(): void;
 }
 
-export interface CalendarRead {
-  state: 'ok' | 'unknown';
+export interface CalendarEvent {
+  id: string;
+  /** "holiday", "festival", "birthday" or another kind. */
+  type: string;
+  /** The host and the guests. */
+  owner?: string;
+  members?: string[];
+  /** Game time in ticks. */
+  start: number;
+  end: number;
+  from: { day: number; hour: number; minute: number };
+  /** "None" for an event without one. */
+  name?: string;
+  site?: string;
 }
+
+export type CalendarRead =
+  | { state: 'ok'; events: CalendarEvent[]; cut?: boolean }
+  | { state: 'unknown'; why?: string };
 
 export interface CalendarBrain {
   read(id: string, ticks: number, ask: Ask): Promise<CalendarRead>;
   ticksAt(day: number, hour: number, minute: number): number;
+  at(ticks: number): CalendarEvent['from'];
   /** Set by the screens: gets each batch of tags that a read finds on the played Zoi. */
   onTags?: (tags: unknown) => void;
 }
