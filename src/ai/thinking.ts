@@ -47,7 +47,7 @@ function settingsToTry(kind: WireKind, model: string): Effort[] {
 }
 
 /** The least-thinking settings to try in order. The last step sends none. */
-export const effortLadder = (kind: WireKind, model: string): (Effort | null)[] => [
+const effortLadder = (kind: WireKind, model: string): (Effort | null)[] => [
   ...settingsToTry(kind, model),
   null,
 ];
