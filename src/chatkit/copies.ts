@@ -1,4 +1,4 @@
-import type { PromptVars } from '../core/brain/prompts';
+import type { PromptText, PromptText } from '../core/brain/prompts';
 import { type CopyRule, similarRule } from './similar';
 import { contentReader, wordsOf } from './stems';
 import { distinct, type Names } from './words';
@@ -14,12 +14,6 @@ export interface CopyHit {
   words?: string[];
   faces?: string[];
 }
-
-/** The caller's prompt texts, by name. */
-type Translator = <Name extends `reply.${'repeated' | 'worn' | 'wornFaces'}`>(
-  name: Name,
-  values: PromptVars<Name>,
-) => string;
 
 /** One worn word is chance. */
 const MIN_WORN_WORDS = 2;
@@ -59,7 +53,7 @@ export function nearCopies(
 }
 
 /** The note that asks the model to say it another way. */
-export function repeatNote(hits: readonly CopyHit[], T: Translator): string {
+export function repeatNote(hits: readonly CopyHit[], T: PromptText): string {
   const said = distinct(hits.filter(({ rule }) => rule !== 'worn').map((hit) => `“${hit.said}”`));
   const words = distinct(hits.flatMap((hit) => hit.words ?? []));
   const faces = distinct(hits.flatMap((hit) => hit.faces ?? []));

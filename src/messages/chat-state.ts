@@ -22,7 +22,7 @@ interface Running {
   hold?(): void;
 }
 
-export type Draft =
+type Draft =
   /** The first text as far as the model has streamed it. */
   | { live: string }
   /** A whole text: `got` of its `ms` of typing had passed at the real time `at`. */
@@ -65,7 +65,7 @@ interface Kept {
   waiter?: Waiter;
 }
 
-export type ChatState = Readonly<Activity> & Kept;
+type ChatState = Readonly<Activity> & Kept;
 
 const chats = new Map<string, Activity & Kept>();
 

@@ -1,3 +1,4 @@
+import { sameLoad } from '../core/async';
 import { call } from '../core/command';
 import { log } from '../core/log';
 import { services } from '../core/services';
@@ -26,9 +27,11 @@ export async function saveByName(zoi: string, name: string): Promise<void> {
     .toLowerCase()
     .replace(/\s+/g, ' ');
   if (!services.HalcyraMemory || !wanted || !isZoi(zoi)) return;
+  const inSameLoad = sameLoad();
   const answer = await call<{ relationships: Relationship[] }>('relationships.list', {
     owner_id: Number(zoi),
   });
+  if (!inSameLoad()) return;
   const matches = named(answer?.relationships ?? [], wanted);
   const [match] = matches;
   if (!match || matches.length > 1) {

@@ -1,5 +1,4 @@
 import type { Block, Conversation } from '../core/conversation';
-import { session } from '../core/session';
 
 type Chat = Pick<Conversation, 'block'> | null | undefined;
 
@@ -11,10 +10,6 @@ export const blockedByMe = (conv: Chat, me: string | null): boolean =>
 
 export const blockedByThem = (conv: Chat, me: string | null): boolean =>
   layers(conv).some(({ by }) => String(by) !== me);
-
-/** The only block standing is the played Zoi's. */
-export const ownBlockOnly = (conv: Chat): boolean =>
-  blockedByMe(conv, session.ownerId) && !blockedByThem(conv, session.ownerId);
 
 export function blockStatus(conv: Chat, me: string | null): string {
   if (blockedByMe(conv, me)) return 'Blocked';

@@ -1,11 +1,11 @@
 import { render } from '../chrome/screens';
-import { fresh, within } from '../core/async';
+import { fresh, guarded, within } from '../core/async';
 import { call } from '../core/command';
-import { IN_GAME } from '../core/host-env';
+import { host, IN_GAME } from '../core/host-env';
 import { log } from '../core/log';
 import { session } from '../core/session';
 import { isRecord, isZoi } from '../core/text';
-import { goneSet, noteDeath, world } from './world';
+import { goneSet, noteDeath, onWorldReset, world } from './world';
 
 /** A slow read never holds a text up for longer: the Zoi then counts as alive and free. */
 const ANSWER_WITHIN_MS = 3000;
@@ -32,10 +32,8 @@ export async function isJailed(id: string): Promise<boolean> {
   return IN_GAME && within(ANSWER_WITHIN_MS, readJailed(id), false);
 }
 
-export const forgetJail = (): void => jailAnswers.clear();
-
 /** Takes any of the game's events: a death counts at once, without waiting for the next world read. */
-export function onDeath(event: unknown): void {
+function onDeath(event: unknown): void {
   if (!isRecord(event) || event.type !== 'game_event' || event.event !== 'zoi.died') return;
   const details = [event.params, event.payload, event.data].find(isRecord) ?? event;
   const id = String(details.entity_id);
@@ -48,4 +46,10 @@ export function onDeath(event: unknown): void {
     ghost: Boolean(details.became_ghost),
   });
   render();
+}
+
+export function watchDeathsAndJail(): void {
+  onWorldReset(() => jailAnswers.clear());
+  const heard = (event: unknown) => guarded('dm', 'the death event', () => onDeath(event));
+  guarded('dm', 'listening for deaths', () => host.inzoi?.trigger?.onActivated?.(heard));
 }

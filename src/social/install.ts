@@ -4,6 +4,7 @@ import { saveLoaded } from '../core/lifecycle';
 import { services } from '../core/services';
 import { clock, session } from '../core/session';
 import { onTimer } from '../core/timers';
+import { watchDeathsAndJail } from './deaths-jail';
 import { listenForHeardMoves } from './heard';
 import { goneSet, world, worldReset } from './world';
 
@@ -29,4 +30,5 @@ export function installSocial(): void {
     () => session.ownerId && clock.hour !== null && !tourShowing(),
   );
   listenForHeardMoves();
+  watchDeathsAndJail();
 }

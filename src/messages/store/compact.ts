@@ -94,7 +94,7 @@ async function compact(why: string): Promise<void> {
 }
 
 /** Folds and trims every chat, one at a time. False when it could not start. */
-export function compactAll(why: string): boolean {
+function compactAll(why: string): boolean {
   if (week.compacting || !services.HalcyraMemory || !sharedCfg().url) return false;
   week.compacting = true;
   compact(why)

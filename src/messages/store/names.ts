@@ -30,7 +30,7 @@ async function learnName(id: string): Promise<void> {
 }
 
 /** Asks the game for a name that a screen lacks, and redraws when it comes. */
-export function nameLater(id: string): void {
+function nameLater(id: string): void {
   if (PREVIEW || !isZoi(id)) return;
   if (Date.now() - (nameAsked.get(id) ?? -Infinity) < NAME_ASK_GAP_MS) return;
   nameAsked.set(id, Date.now());

@@ -1,0 +1,31 @@
+import { door } from '../core/door';
+import { clockRead, ownerChange, saveLoaded } from '../core/lifecycle';
+import { log } from '../core/log';
+import { onTimer } from '../core/timers';
+import { goneSet, tooYoung } from '../social/world';
+import { threads } from './door';
+import { stopExchanges } from './exchange/stop';
+import { checkBack, resumeSent } from './exchange/upkeep';
+import { checkNewDay, forgetLastDay } from './store/compact';
+import { migrateLegacy } from './store/migrate';
+import { convos } from './store/records';
+
+/** The conversation store and the exchanges. The screens that draw them have installs of their own. */
+export function installMessages(): void {
+  door.provide('threads', threads);
+  door.provide('people', { tooYoung, goneSet });
+
+  ownerChange.on('fold the legacy threads', migrateLegacy);
+  clockRead.on('count a turned day', checkNewDay);
+
+  saveLoaded.on('fold the legacy threads', ({ real }) => real || migrateLegacy());
+  saveLoaded.on('forget the last day', forgetLastDay);
+  saveLoaded.on('log the load', () =>
+    log.info('state', 'game save loaded', { conversations: Object.keys(convos()).length }),
+  );
+  saveLoaded.on('stop the exchanges', stopExchanges);
+  saveLoaded.on('resend what was left on sent', resumeSent);
+
+  onTimer('check back', checkBack);
+  onTimer('resend what was left on sent', resumeSent);
+}
