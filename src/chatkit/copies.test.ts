@@ -28,7 +28,7 @@ it('names copies and worn-out words and faces in one note', () => {
     worn: true,
   });
   expect(copyScore(hits)).toBe(4);
-  expect(repeatNote(hits, (name: string, values = {}) => `${name} ${Object.values(values)}`)).toBe(
+  expect(repeatNote(hits, (name, ...values) => `${name} ${values.flatMap(Object.values)}`)).toBe(
     'reply.repeated “LOL ok!”\nreply.worn vibe, literally\nreply.wornFaces :3',
   );
 });

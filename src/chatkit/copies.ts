@@ -1,4 +1,4 @@
-import type { PromptText, PromptText } from '../core/brain/prompts';
+import type { PromptText } from '../core/brain/prompts';
 import { type CopyRule, similarRule } from './similar';
 import { contentReader, wordsOf } from './stems';
 import { distinct, type Names } from './words';
