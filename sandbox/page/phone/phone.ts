@@ -1,3 +1,4 @@
+import nimblaIcon from '../../../src/gamephone/icon.svg';
 import type { Game } from '../../game/game';
 import { luaIcon } from '../../game/lua-half';
 import {
@@ -17,8 +18,6 @@ import { byId, fill, make, setBox } from '../dom';
 import { glyph } from '../glyphs';
 import { dateText } from '../hud';
 import { APP_FACES } from './apps';
-
-const NIMBLA_ICON = '/src/icons/app-icon.svg';
 
 const onGlass = ([x, y, w, h]: Rect): Rect => [x - PHONE_AREA[0], y - PHONE_AREA[1], w, h];
 
@@ -77,7 +76,7 @@ function slideFollower({ phone }: Game): () => void {
 }
 
 export function installPhone(game: Game): void {
-  const ours = homeIcon('Nimbla', FREE_SLOT, make('img', { src: NIMBLA_ICON, alt: '' }), sandbox.tapLuaIcon);
+  const ours = homeIcon('Nimbla', FREE_SLOT, make('img', { src: nimblaIcon, alt: '' }), sandbox.tapLuaIcon);
   ours.id = 'lua-icon';
   byId('phone-home').append(...(Object.keys(PHONE_APPS) as PhoneApp[]).map(gameIcon), ours);
   byId('phone-signal').append(glyph('signal'), glyph('battery'));
