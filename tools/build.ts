@@ -15,6 +15,7 @@ async function buildHost(host: string): Promise<void> {
     configFile: false,
     root: resolve('src'),
     base: './',
+    logLevel: 'warn',
     plugins: [icons()],
     build: {
       target: 'es2020',
@@ -32,6 +33,7 @@ async function buildHost(host: string): Promise<void> {
     },
   });
   writeFileSync(resolve(outDir, 'index.html'), page.replace(SCRIPT, './$1.js'));
+  console.log(`Built dist/${host}`);
 }
 
 await buildHost('game');

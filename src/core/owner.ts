@@ -2,7 +2,7 @@ import { sameLoad } from './async';
 import { bootCap, bootGoing, bootHas, bootStep } from './boot-steps';
 import { call } from './command';
 import { gate } from './gate';
-import { PREVIEW } from './host-env';
+import { PREVIEW, saveState } from './host-env';
 import { ownerChange, type Swap, saveLoaded } from './lifecycle';
 import { liveFeed } from './live-feed';
 import { log } from './log';
@@ -115,6 +115,8 @@ async function checkOwnerNow(): Promise<boolean> {
   const timing = { answer_ms: Date.now() - askedAt, quiet_before_ms: quietMs };
   log.info('owner', isSwap ? 'possessed Zoi changed' : 'possessed Zoi', { from, to, ...timing });
   await changeOwner({ from, to, isSwap, locked: isSwap && view.panelOpen });
+  // At the load nothing could be answered as the previous save's Zoi, who still counted as played.
+  if (doubted) saveLoaded.runStep('resend what was left on sent', { state: saveState(), real: true });
   return true;
 }
 
