@@ -19,7 +19,6 @@ export const ICONS: Record<string, Icon> = {
   // The panel
   'set-appearance': ['palette', 'duotone', '#dd6a9c'],
   'arrow-left': ['caret-left', 'bold', ...INK],
-  'corner-back': ['caret-left', 'bold', EITHER],
   'app-backup': ['clock-counter-clockwise', 'bold', '#3aa979'],
   'chevron-right': ['caret-right', 'bold', ...FAINT],
   'chevron-purple': ['caret-right', 'bold', ...ACCENT],
@@ -82,9 +81,9 @@ export const ICONS: Record<string, Icon> = {
   'rx-question-c': ['question-mark', 'bold', ...ACCENT],
   // The hub
   'app-talk': ['chat-teardrop-dots', 'fill', EITHER],
-  'app-dms': ['chats-circle', 'fill', '#4a90e2'],
+  'app-dms': ['paper-plane-tilt', 'fill', '#4a90e2'],
   'hub-talk': ['chat-teardrop-dots', 'fill', '#ffffff'],
-  'hub-dms': ['paper-plane-tilt', 'fill', '#ffffff'],
+  'hub-dms': ['chats-circle', 'fill', '#ffffff'],
   'hub-contacts': ['users', 'fill', '#ffffff'],
   'hub-settings': ['gear-six', 'fill', '#ffffff'],
 };

@@ -54,7 +54,7 @@ const TICKS_A_MINUTE = 6e8;
 const ALL_DAY = 'All day';
 
 /** On a 12-hour clock, whatever the game's own format. */
-export const hubClockText = (hour: number, minute: number): string =>
+const hubClockText = (hour: number, minute: number): string =>
   `${hour % 12 || 12}:${pad2(minute)} ${hour < 12 ? 'AM' : 'PM'}`;
 
 const isForEveryone = ({ type }: CalendarEvent): boolean => type === 'holiday' || type === 'festival';
