@@ -1,5 +1,6 @@
 import { publish } from '../../src/core/services';
 import type { Settings } from '../../src/core/settings-record';
+import { APP_FOLDER } from '../game/folders';
 import { gamePage } from '../host/game-page';
 
 const SETTINGS_FILE = ['ui/phone/saved', 'api_config'] as const;
@@ -18,3 +19,5 @@ publish('HalcyraChat', {
     store?.set(...SETTINGS_FILE, JSON.stringify(Object.assign(settings, patch)));
   },
 });
+
+publish('HalcyraModFolder', { create: () => ({ find: async () => APP_FOLDER }) });

@@ -11,7 +11,7 @@ import type { Fault, FaultScope, Refusal } from './faults';
 import { type Game, loadSave, readModState, worldChanged, writeModState } from './game';
 import { startLua, stopLua } from './lua-half';
 import type { BlockingScreen, GameWindow } from './screens';
-import { isOnScreen, isSliding, type PhoneApp, slidePhone } from './smartphone';
+import { isOnScreen, isSliding, type PhoneApp, panelStands, slidePhone } from './smartphone';
 
 /** The mod's data in a save. */
 export interface ModState {
@@ -151,7 +151,7 @@ function gauges(game: Game) {
     commands: (name?: string) => game.sent.filter(({ command }) => !name || command === name),
     toasts: () => game.toasts.map(({ message }) => message),
     clipboard: () => game.clipboard,
-    view: () => game.view,
+    view: () => ({ ...game.view, panelStands: panelStands(game.view.rect) }),
     phone: () => ({ onScreen: isOnScreen(game.phone), sliding: isSliding(game.phone) }),
     interactions: () => game.interactions,
     /** What the mod last wrote into a save: the loaded one unless said. */

@@ -70,3 +70,6 @@ export function slidePhone(phone: Smartphone, out: boolean): void {
   phone.out = out;
   if (out) phone.app = null;
 }
+
+/** Whether the mod's view holds its panel, at rest: during a slide its box reaches the screen's edge. */
+export const panelStands = ([x, , w, h]: Rect): boolean => h >= PHONE_AREA[3] && x + w < SCREEN.width;

@@ -1,9 +1,20 @@
 import type { Host } from '../../src/core/host-env';
+import type { Game } from '../game/game';
 import { installFocusScript } from './focus-script';
 import { gamePage } from './game-page';
 import { installModHost } from './mod-host';
 
-const STATE_ARRIVES_MS = 100;
+const LULL_MS = 100;
+const LULL_LOOKS = 20;
+
+/** A load throws out the commands that are waiting, so the save's data arrives in the first lull of the start. */
+async function lull({ sent }: Game): Promise<void> {
+  for (let look = 0; look < LULL_LOOKS; look++) {
+    const before = sent.length;
+    await new Promise((passed) => setTimeout(passed, LULL_MS));
+    if (sent.length === before) return;
+  }
+}
 
 const element = (id: string): HTMLElement => document.getElementById(id) ?? document.body;
 
@@ -14,5 +25,5 @@ if (gamePage()) {
   const elements = { root: element('app-root'), content: element('content') };
   const deliverState = installModHost(scope, game, execute, elements);
   installFocusScript(scope);
-  document.addEventListener('DOMContentLoaded', () => setTimeout(deliverState, STATE_ARRIVES_MS));
+  document.addEventListener('DOMContentLoaded', () => lull(game).then(deliverState));
 }

@@ -1,12 +1,10 @@
 import type { Game } from '../game/game';
-import { PHONE_AREA } from '../game/smartphone';
+import { panelStands } from '../game/smartphone';
 import { playedZoi } from '../world/world';
 import { byId, fill, make } from './dom';
 
 const WELCOMED = 'welcomed';
 const PHONE_OUT_AFTER_MS = 600;
-
-const panelShows = ({ view }: Game): boolean => view.rect[3] >= PHONE_AREA[3];
 
 function nextStep({ world, phone }: Game): (Node | string)[] {
   const who = `You are ${playedZoi(world)?.first ?? 'just visiting'}. `;
@@ -26,7 +24,7 @@ export function installWelcome(game: Game): void {
   game.signals.changed.on(() => {
     if (card.hidden) return;
     fill(byId('welcome-step'), [game.world.played, game.phone.out], () => nextStep(game));
-    if (!panelShows(game)) return;
+    if (!panelStands(game.view.rect)) return;
     game.disk.write(WELCOMED, 'yes');
     show(false);
   });

@@ -1,10 +1,12 @@
 import type { Connect, Plugin } from 'vite';
+import { AI_PATH } from '../ai/remote';
+import { aiService } from '../ai/service';
 import { portraits } from './portraits';
 
 /** What the sandbox serves beside its pages, by the path it is mounted at. Each server gets its own set. */
 const SERVICES: [path: string, create: () => Connect.NextHandleFunction][] = [
   ['/', portraits],
-  // The AI service goes here, at '/v1'.
+  [AI_PATH, aiService],
 ];
 
 function mount({ middlewares }: { middlewares: Connect.Server }): void {

@@ -6,6 +6,8 @@
  *   await game.app.click('#btn-new');                // `app` is the app's frame, `page` the game around it
  *   await game.sandbox.kill(CAST.mother);            // every lever of sandbox/game/levers.ts, awaited
  *   await game.sandbox.commands('toast.show');       // the readings too
+ *   await game.ai.next({ texts: ['Hi!'] });          // the AI's next answer; every lever of sandbox/ai/script.ts
+ *   await game.ai.requests('reply');                 // the bodies it was sent
  *   await game.reload();                             // kill the page and start again; saves and settings stay
  *   await game.screenshot('/tmp/panel.png');         // the panel at its real size
  *   expect(game.errors).toEqual([]);                 // what either frame threw and nobody caught
@@ -19,6 +21,7 @@
  * The game's clock stands at Tuesday 13:05 until `sandbox.holdClock(false)`. Who is who: `CAST`.
  */
 import type { BrowserContext, Frame, Page } from 'playwright-core';
+import { type AiLevers, aiLevers } from '../../sandbox/ai/remote';
 import type { ModState } from '../../sandbox/game/levers';
 import { PHONE_AREA, SCREEN } from '../../sandbox/game/smartphone';
 import type { Sandbox } from '../../sandbox/globals';
@@ -61,6 +64,8 @@ export interface RunningGame {
   /** Another frame after each reload, so don't keep it. */
   readonly app: Frame;
   sandbox: Levers;
+  /** This game's own AI service. */
+  ai: AiLevers;
   clock: BrowserContext['clock'];
   errors: string[];
   openApp(): Promise<void>;
@@ -148,12 +153,7 @@ async function openApp(page: Page): Promise<void> {
   const app = appFrame(page);
   await page.evaluate(() => sandbox.phoneOut());
   await app.locator('#tile').click();
-  // The view's box reaches the screen's edge for as long as the panel slides.
-  const panelAtRest = ([width, height]: readonly [number, number]): boolean => {
-    const [x, , w, h] = sandbox.view().rect;
-    return h >= height && x + w < width && !sandbox.phone().onScreen;
-  };
-  await page.waitForFunction(panelAtRest, [SCREEN.width, PHONE_AREA[3]] as const, POLL);
+  await page.waitForFunction(() => sandbox.view().panelStands && !sandbox.phone().onScreen, null, POLL);
 }
 
 async function screenshot(page: Page, path: string): Promise<void> {
@@ -191,6 +191,7 @@ export async function startGame(options: GameOptions = {}): Promise<RunningGame>
         return appFrame(page);
       },
       sandbox: leversOf(page),
+      ai: aiLevers(site.url),
       clock: context.clock,
       errors,
       openApp: () => openApp(page),

@@ -1,5 +1,14 @@
 import { createHash } from 'node:crypto';
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, renameSync, rmSync, statSync } from 'node:fs';
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  renameSync,
+  rmSync,
+  statSync,
+  utimesSync,
+} from 'node:fs';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { build, preview } from 'vite';
@@ -23,15 +32,19 @@ function fingerprint(): string {
 
 function dropOldBuilds(): void {
   for (const name of readdirSync(BUILDS)) {
-    const builtAt = statSync(join(BUILDS, name), { throwIfNoEntry: false })?.mtimeMs ?? Date.now();
-    if (Date.now() - builtAt > BUILD_KEPT_MS) rmSync(join(BUILDS, name), { recursive: true, force: true });
+    const usedAt = statSync(join(BUILDS, name), { throwIfNoEntry: false })?.mtimeMs ?? Date.now();
+    if (Date.now() - usedAt > BUILD_KEPT_MS) rmSync(join(BUILDS, name), { recursive: true, force: true });
   }
 }
 
 /** One build for each state of the sources, shared by all processes. It gets its name only once it is whole. */
 async function buildOnce(): Promise<string> {
   const folder = join(BUILDS, fingerprint());
-  if (existsSync(folder)) return folder;
+  if (existsSync(folder)) {
+    // Marked as in use, so that no other process drops it.
+    utimesSync(folder, new Date(), new Date());
+    return folder;
+  }
   mkdirSync(BUILDS, { recursive: true });
   dropOldBuilds();
   const outDir = mkdtempSync(`${folder}-`);

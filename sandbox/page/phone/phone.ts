@@ -10,6 +10,7 @@ import {
   PHONE_APPS,
   PHONE_AREA,
   type PhoneApp,
+  panelStands,
   type Rect,
 } from '../../game/smartphone';
 import { timeText } from '../../world/calendar';
@@ -61,6 +62,7 @@ function draw(game: Game): void {
   byId('lua-icon').hidden = !shown;
   byId('lua-icon').classList.toggle('loading', loading);
   byId('lua-icon').classList.toggle('unread', unread);
+  byId('panel-case').classList.toggle('shown', panelStands(game.view.rect));
   drawApp(game);
 }
 
@@ -82,6 +84,7 @@ export function installPhone(game: Game): void {
   byId('phone-signal').append(glyph('signal'), glyph('battery'));
   byId('phone-close').append(glyph('close'));
   setBox(byId('phone'), PHONE_AREA);
+  setBox(byId('panel-case'), PHONE_AREA);
   setBox(byId('phone-close'), onGlass(CLOSE_BUTTON));
 
   byId('phone-close').onclick = sandbox.phoneAway;

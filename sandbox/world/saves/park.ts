@@ -96,7 +96,7 @@ export const PARK_SAVE: Save = {
     [101, 106, 'Mother/Daughter', { Friendship: [52, 66], Family: [78, 94] }],
     [101, 107, 'Father/Daughter', { Friendship: [74, 77], Family: [90, 93] }],
     [101, 108, 'Brother/Sister', { Friendship: [55, 63], Family: [68, 64] }],
-    // Mina's nine friends: one more than a group shows unfolded.
+    // Mina's nine friends: enough for their group to start folded.
     [101, 103, 'Best Friend', { Friendship: [86, 92] }],
     [101, 9, 'Close Friend', { Friendship: [64, 58] }],
     [101, 10, 'Friend', { Friendship: [41, 47] }],
