@@ -15,6 +15,8 @@ function mount({ middlewares }: { middlewares: Connect.Server }): void {
 
 export const services = (): Plugin => ({
   name: 'sandbox-services',
+  // Or Vite would answer the AI service's preflights by its own rules.
+  config: () => ({ server: { cors: false }, preview: { cors: false } }),
   configureServer: mount,
   configurePreviewServer: mount,
 });

@@ -1,0 +1,70 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { json } from 'node:stream/consumers';
+import type { Connect } from 'vite';
+import { REFUSALS } from './refusals';
+import { LEVERS_PATH } from './remote';
+import { isChatRequest } from './request';
+import { respond, send } from './respond';
+import { createScript, type Script } from './script';
+
+const MODELS = ['chat', 'altavo', 'summary', 'auto', 'events', 'stt', 'tts'].map((name) => `nimbla-${name}`);
+
+const CORS = new Map([
+  ['Access-Control-Allow-Origin', '*'],
+  ['Access-Control-Allow-Methods', 'GET, POST'],
+  [
+    'Access-Control-Allow-Headers',
+    'authorization, content-type, x-nimbla-client, x-api-key, anthropic-version, ' +
+      'anthropic-dangerous-direct-browser-access, x-goog-api-key, http-referer, x-title, x-openrouter-title',
+  ],
+  ['Access-Control-Expose-Headers', 'Retry-After'],
+]);
+
+type Route = (request: IncomingMessage, response: ServerResponse, script: Script) => unknown;
+
+const bodyOf = (request: IncomingMessage): Promise<unknown> => json(request).catch(() => null);
+
+const chat: Route = async (request, response, script) => {
+  const body = await bodyOf(request);
+  return isChatRequest(body) ? respond(body, response, script) : send(response, REFUSALS.malformed);
+};
+
+const models: Route = (_, response, { levers }) => {
+  const { down } = levers.status();
+  const list = { object: 'list', data: MODELS.map((id) => ({ id, object: 'model' })) };
+  send(response, down ? REFUSALS[down] : { status: 200, body: list });
+};
+
+const preflight: Route = (_, response) => send(response, { status: 204 });
+
+const ROUTES: Record<string, Route> = {
+  'POST /chat/completions': chat,
+  'OPTIONS /chat/completions': preflight,
+  'GET /models': models,
+  'OPTIONS /models': preflight,
+};
+
+/** The record holds whole chats, so the levers get no CORS headers and take only JSON, which no form can send. */
+const pullLever: Route = async (request, response, { levers }) => {
+  const lever = Object.entries(levers).find(([name]) => request.url === LEVERS_PATH + name)?.[1];
+  const args = request.headers['content-type'] === 'application/json' && (await bodyOf(request));
+  if (!lever || !Array.isArray(args)) return send(response, { status: 400 });
+  send(response, { status: 200, body: { result: Reflect.apply(lever, null, args) } });
+};
+
+/** An OpenAI-style chat service that needs no model and takes any key. Its script and record are its own. */
+export function aiService(): Connect.NextHandleFunction {
+  const script = createScript();
+  return async (request, response, next) => {
+    const path = request.url?.split('?')[0] ?? '';
+    const open = ROUTES[`${request.method} ${path}`];
+    const route = path.startsWith(LEVERS_PATH) ? pullLever : open;
+    if (!route) return next();
+    if (open) response.setHeaders(CORS);
+    try {
+      await route(request, response, script);
+    } catch (failure) {
+      next(failure);
+    }
+  };
+}
