@@ -1,4 +1,4 @@
-import { $, setHidden, setText } from '../core/dom';
+import { $, setHidden } from '../core/dom';
 import { door } from '../core/door';
 import { REMOTE } from '../core/host-env';
 import { log } from '../core/log';
@@ -9,15 +9,12 @@ import { applyTheme, wantsDark } from './theme';
 const themeRows = () => document.querySelectorAll<HTMLElement>('#scr-appearance [data-theme]');
 const shiftSegments = () => document.querySelectorAll<HTMLElement>('#cv-iconpos [data-shift]');
 
-/** Draws the check marks, and the value of the Settings row `set-appearance-value`. */
-export function syncAppearance(): void {
+function syncAppearance(): void {
   const dark = wantsDark();
   for (const row of themeRows()) {
     const check = row.querySelector('.row-check');
     if (check) setHidden(check, (row.dataset.theme === 'dark') !== dark);
   }
-  const value = document.getElementById('set-appearance-value');
-  if (value) setText(value, dark ? 'Dark' : 'Light');
 }
 
 function syncIconShift(): void {

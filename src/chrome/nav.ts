@@ -103,7 +103,8 @@ export function nav(target: ScreenName | 'you'): void {
 function backToPreviousCard(): void {
   onSection('profile', neighbours.commitEdits);
   route.profileId = route.profileTrail.pop() ?? null;
-  neighbours.loadProfileForm();
+  screens.get('profile')?.onShow?.('profile');
+  render();
 }
 
 function popScreen(): ScreenName {

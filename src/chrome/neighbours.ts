@@ -22,8 +22,6 @@ export interface Neighbours {
 
   // People and messages
   openProfile(id: string): void;
-  /** Draws the profile screen anew for `route.profileId`. */
-  loadProfileForm(): void;
   portraitSources(id: string): string[];
   showPic(image: HTMLImageElement, address: string): void;
   readableEvent(id: string): string;
@@ -65,7 +63,6 @@ export const neighbours = port<Neighbours>({
   goTo: nothing,
 
   openProfile: nothing,
-  loadProfileForm: nothing,
   portraitSources: () => [],
   showPic: nothing,
   readableEvent: (id) => id,
