@@ -47,3 +47,14 @@ export function driftOf(box: HTMLElement, anchor: Anchor | undefined): number {
   const text = anchor && textById(box, anchor.id);
   return text ? text.offsetTop - anchor.offset : 0;
 }
+
+/** Tells when a reply bar, a taller composer or a keyboard has covered the end of a chat that was showing it. */
+export function onEndCovered(box: HTMLElement, covered: () => void): void {
+  if (typeof ResizeObserver !== 'function') return;
+  let height = 0;
+  new ResizeObserver(() => {
+    const lost = height - box.clientHeight;
+    height = box.clientHeight;
+    if (height > 0 && lost > 0 && fromBottom(box) - lost < AT_BOTTOM_PX) covered();
+  }).observe(box);
+}

@@ -46,13 +46,14 @@ export function menuRoom(box: HTMLElement, slide: Slide) {
       removeSpacer();
       return;
     }
+    const height = box.clientHeight;
     slide(goal, () => {
       if (spacer !== mine) return;
       removeSpacer();
-      // What was picked in the menu may have made the chat a little longer on the way.
-      if (fromBottom(box) < AT_BOTTOM_PX) slide(bottomOf(box));
+      // What was picked in the menu may have added a tapback or the reply bar on the way.
+      if (fromBottom(box) - (height - box.clientHeight) < AT_BOTTOM_PX) slide(bottomOf(box));
     });
   }
 
-  return { focus, unfocus, removeSpacer, hasSpacer: () => spacer?.parentNode === box };
+  return { focus, unfocus, removeSpacer };
 }

@@ -6,6 +6,7 @@ import {
   driftOf,
   fromBottom,
   idOf,
+  onEndCovered,
   textById,
   textsIn,
   topInChat,
@@ -73,10 +74,8 @@ export function scroller(box: HTMLElement, wrap: HTMLElement): Scroller {
   const glide = glider(box, update);
   const pin = pinner(box, update);
   const cues = scrollCues(box, wrap, goToUnseen);
-  const room = menuRoom(box, (top, done) => {
-    pin.letGo();
-    glideTo(top, done);
-  });
+  const room = menuRoom(box, slideForMenu);
+  let menuSlide: Glide | null = null;
 
   const hidden = () => box.clientHeight === 0;
   const headingDown = () => glide.current()?.toBottom === true;
@@ -108,6 +107,12 @@ export function scroller(box: HTMLElement, wrap: HTMLElement): Scroller {
   function glideTo(top: number | null, done?: () => void): void {
     if (!hidden()) glide.to(top, done);
     else if (top === null) waitUntilShown({ bottom: true });
+  }
+
+  function slideForMenu(top: number, done?: () => void): void {
+    pin.letGo();
+    glideTo(top, done);
+    menuSlide = glide.current();
   }
 
   function openAtBottom(): void {
@@ -162,7 +167,8 @@ export function scroller(box: HTMLElement, wrap: HTMLElement): Scroller {
   }
 
   const after: Scroller['after'] = (snapshot, arrived = [], force = false, instant = false) => {
-    const slidingForMenu = !force && room.hasSpacer() && glide.current()?.toBottom === false;
+    // A receipt or a typing dot in mid-slide must not cost the player their tap.
+    const slidingForMenu = !force && menuSlide !== null && glide.current() === menuSlide;
     const heldByMenu = menuIsOpen() || slidingForMenu;
     if (!heldByMenu) room.removeSpacer();
     if (snapshot && !force && (heldByMenu || !snapshot.atBottom)) {
@@ -176,6 +182,9 @@ export function scroller(box: HTMLElement, wrap: HTMLElement): Scroller {
     update();
   };
 
+  onEndCovered(box, () => {
+    if (!glide.current() && !menuIsOpen()) box.scrollTop = bottomOf(box);
+  });
   box.addEventListener('scroll', update);
   box.addEventListener('wheel', glide.stop, { passive: true });
   box.addEventListener('mousedown', ({ target }) => target === box && glide.stop());

@@ -29,7 +29,7 @@ const PICTURES: Record<string, string> = {
   'rc-unread': stroke(FIRST_TICK, GREY) + stroke(SECOND_TICK, LILAC, 'stroke-dasharray="0 36.5"'),
   'rc-ai-wait': stroke(SPARK, GREY, 'stroke-dasharray="50 35" stroke-dashoffset="25"'),
   'rc-ai-sent': solid(SPARK, LILAC),
-  'rc-ai-fail': stroke(SPARK, RED) + stroke('M36 36l184 184', RED),
+  'rc-ai-fail': solid(SPARK, '#f3a0a5') + stroke('M40 40l176 176', RED),
 
   avatar: onWhite(
     disc(128, 100, 42, '#c9bdf0') + solid('M62 204q10-44 66-44t66 44q-66 44-132 0z', '#c9bdf0'),

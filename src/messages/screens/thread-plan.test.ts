@@ -18,7 +18,7 @@ const chat = (msgs: Message[], more?: Partial<Conversation>): Conversation => ({
   ...more,
 });
 const plan = (conv: Conversation, failWhy = '') =>
-  planThread(conv, { me: ME, now: { day: 5 }, freshFrom: Infinity, nameOf: () => 'Mia', failWhy });
+  planThread(conv, { me: ME, now: { day: 5 }, nameOf: () => 'Mia', failWhy });
 const texts = (conv: Conversation, failWhy?: string) => plan(conv, failWhy) as TextRow[];
 
 it('puts a line only under the newest texts, remembered ones and those that did not arrive', () => {

@@ -25,7 +25,6 @@ export interface Trouble {
 export interface TextRow {
   kind: 'text';
   id: string;
-  fresh: boolean;
   words: string;
   mine: boolean;
   quote?: { id: string; name: string; words: string };
@@ -37,7 +36,6 @@ export interface TextRow {
 export interface ThoughtRow {
   kind: 'thought';
   id: string;
-  fresh: boolean;
   words: string;
   label: string;
   open: boolean;
@@ -46,7 +44,6 @@ export interface ThoughtRow {
 interface LineRow {
   kind: 'note' | 'err' | 'divider';
   id: string;
-  fresh: boolean;
   words: string;
 }
 
@@ -56,8 +53,6 @@ export type Row = TextRow | ThoughtRow | LineRow;
 export interface Viewer {
   me: string;
   now: Now;
-  /** Messages from this index on are new since the last drawing. */
-  freshFrom: number;
   /** The first word of the name a Zoi is shown by. */
   nameOf(id: string): string;
   /** The AI client's last words on giving up. */
@@ -113,16 +108,10 @@ function quoteOf(conv: Conversation, id: string, viewer: Viewer): TextRow['quote
   return { id, name: quoted.from === viewer.me ? 'You' : viewer.nameOf(quoted.from), words: quoted.t };
 }
 
-function textRow(
-  conv: Conversation,
-  message: Message,
-  fresh: boolean,
-  marked: Marked,
-  viewer: Viewer,
-): TextRow {
+function textRow(conv: Conversation, message: Message, marked: Marked, viewer: Viewer): TextRow {
   const { id = '', t, replyTo } = message;
   const mine = message.from === viewer.me;
-  const row: TextRow = { kind: 'text', id, fresh, words: t || '...', mine };
+  const row: TextRow = { kind: 'text', id, words: t || '...', mine };
   row.meta = metaLine(message, mine, marked, conv.wait);
   if (replyTo) row.quote = quoteOf(conv, replyTo, viewer);
   if (message.rx) {
@@ -139,13 +128,13 @@ function textRow(
   return row;
 }
 
-function thoughtRow({ id = '', t, from, open }: Message, fresh: boolean, viewer: Viewer): ThoughtRow {
+function thoughtRow({ id = '', t, from, open }: Message, viewer: Viewer): ThoughtRow {
   const label = `${viewer.nameOf(from) || 'Their'}'s thought`;
-  return { kind: 'thought', id, fresh, words: t, label, open: Boolean(open) };
+  return { kind: 'thought', id, words: t, label, open: Boolean(open) };
 }
 
 function dividerRow({ id = '', time }: Message, day: string): LineRow {
-  return { kind: 'divider', id, fresh: false, words: time ? `${day} · ${clockText(time)}` : day };
+  return { kind: 'divider', id, words: time ? `${day} · ${clockText(time)}` : day };
 }
 
 /** A chat as the played Zoi sees it, top to bottom. */
@@ -153,18 +142,17 @@ export function planThread(conv: Conversation, viewer: Viewer): Row[] {
   const marked = markedTexts(conv.msgs, viewer.me);
   const dividerBefore = dayDividers(viewer.now);
   const rows: Row[] = [];
-  conv.msgs.forEach((message, index) => {
-    const fresh = index >= viewer.freshFrom;
+  for (const message of conv.msgs) {
     if (message.k === 'thought') {
       // The played Zoi's own thoughts are for whoever plays the other side.
-      if (message.from !== viewer.me) rows.push(thoughtRow(message, fresh, viewer));
-      return;
+      if (message.from !== viewer.me) rows.push(thoughtRow(message, viewer));
+      continue;
     }
     const day = dividerBefore(message);
     if (day) rows.push(dividerRow(message, day));
-    if (message.k === 'text') rows.push(textRow(conv, message, fresh, marked, viewer));
-    else rows.push({ kind: message.k, id: message.id ?? '', fresh, words: message.t });
-  });
+    if (message.k === 'text') rows.push(textRow(conv, message, marked, viewer));
+    else rows.push({ kind: message.k, id: message.id ?? '', words: message.t });
+  }
   return rows;
 }
 

@@ -67,19 +67,18 @@ function drawBubble({ id, words, quote: quoted, tapbacks }: TextRow, taps: RowTa
   return bubble;
 }
 
-function drawText(row: TextRow, scope: string, taps: RowTaps): HTMLElement {
+function drawText(row: TextRow, taps: RowTaps): HTMLElement {
   const side = row.mine ? 'me' : 'them';
-  const node = el('div', `msg ${side}${flag('fresh', row.fresh)}${flag('has-rx', row.tapbacks?.length)}`);
+  const node = el('div', `msg ${side}${flag('has-rx', row.tapbacks?.length)}`);
   node.setAttribute('data-id', row.id);
   node.appendChild(drawBubble(row, taps));
   if (row.meta) node.appendChild(drawMeta(row.meta, taps));
   if (row.trouble) node.appendChild(drawTrouble(row.trouble, taps));
-  messageMotion(node, scope, row.id, row.mine, row.fresh);
   return node;
 }
 
-function drawThought({ id, fresh, open, label, words }: ThoughtRow, taps: RowTaps): HTMLElement {
-  const cloud = el('div', `thought${flag('fresh', fresh)}${flag('open', open)}`);
+function drawThought({ id, open, label, words }: ThoughtRow, taps: RowTaps): HTMLElement {
+  const cloud = el('div', `thought${flag('open', open)}`);
   cloud.title = 'A private thought';
   cloud.appendChild(icon('thought'));
   cloud.appendChild(el('div', 'thought-label', label));
@@ -88,10 +87,17 @@ function drawThought({ id, fresh, open, label, words }: ThoughtRow, taps: RowTap
   return cloud;
 }
 
-/** `scope` tells this chat's entrances from another's. */
-export function drawRow(row: Row, scope: string, taps: RowTaps): HTMLElement {
-  if (row.kind === 'text') return drawText(row, scope, taps);
+function drawStill(row: Row, taps: RowTaps): HTMLElement {
+  if (row.kind === 'text') return drawText(row, taps);
   if (row.kind === 'thought') return drawThought(row, taps);
   if (row.kind === 'divider') return dayDivider(row.words);
-  return el('div', `note${flag('err', row.kind === 'err')}${flag('fresh', row.fresh)}`, row.words);
+  return el('div', `note${flag('err', row.kind === 'err')}`, row.words);
+}
+
+/** A `fresh` message eases in; `scope` tells this chat's entrances from another's. */
+export function drawRow(row: Row, fresh: boolean, scope: string, taps: RowTaps): HTMLElement {
+  const node = drawStill(row, taps);
+  if (fresh && row.kind !== 'divider') node.classList.add('fresh');
+  if (row.kind === 'text') messageMotion(node, scope, row.id, row.mine, fresh);
+  return node;
 }

@@ -2,7 +2,7 @@ import { failWhy } from '../../ai/limits';
 import { topInChat } from '../../chatkit/chat-box';
 import { dropWordless } from '../../chatkit/drafts';
 import { find } from '../../chatkit/ids';
-import { type Scroller, scroller } from '../../chatkit/scroller';
+import { type Scroller, type ScrollSnapshot, scroller } from '../../chatkit/scroller';
 import { typingSlot } from '../../chatkit/typing';
 import { chatDrawn } from '../../chrome/keyboard';
 import { show } from '../../chrome/nav';
@@ -62,9 +62,9 @@ const taps: RowTaps = {
 };
 
 /** Older messages that came in above the ones already drawn do not make those new again. */
-function firstFresh(msgs: readonly Message[], seen: number | undefined): number {
-  if (seen === undefined || seen >= msgs.length) return msgs.length;
-  return Math.max(seen, msgs.findIndex(({ id }) => id === thread.lastDrawn) + 1);
+function freshOf(msgs: readonly Message[], seen: number | undefined): Message[] {
+  if (seen === undefined || seen >= msgs.length) return [];
+  return msgs.slice(Math.max(seen, msgs.findIndex(({ id }) => id === thread.lastDrawn) + 1));
 }
 
 /** The played Zoi's own typing shows in the composer instead. */
@@ -75,31 +75,29 @@ function typingDots(key: string): HTMLElement[] {
   return dots ? [dots] : [];
 }
 
-/** Gives the ids of the other side's new texts. */
-function drawRows(conv: Conversation, other: string, seen: number | undefined): string[] {
+function drawRows(conv: Conversation, other: string, fresh: readonly Message[]): void {
   const key = keyOf(conv);
   const nameOf = (id: string) => firstWord(shownName(conv, id));
   const otherName = nameOf(other);
   const rows = planThread(conv, {
     me: session.ownerId ?? '',
     now: { day: clock.dayNum, weekday: clock.day_of_week },
-    freshFrom: firstFresh(conv.msgs, seen),
     nameOf: (id) => (id === other ? otherName : nameOf(id)),
     failWhy: failWhy(),
   });
-  const drawn = thread.rows.elementsFor(rows, (row) => drawRow(row, `dm:${key}`, taps));
+  for (const kept of Array.from($('msgs').querySelectorAll('.fresh'))) kept.classList.remove('fresh');
+  const freshIds = new Set(fresh.map(({ id }) => id));
+  const drawn = thread.rows.elementsFor(rows, (row) => drawRow(row, freshIds.has(row.id), `dm:${key}`, taps));
   const elements = [...drawn, ...typingDots(key)];
   thread.rows.place($('msgs'), elements);
   thread.lastDrawn = conv.msgs[conv.msgs.length - 1]?.id;
 
   setHidden($('th-empty'), elements.length > 0 || Boolean(conv.block));
   setText($('th-empty-title'), `Say hi to ${otherName}`);
-  return rows.filter((row) => row.kind === 'text' && row.fresh && !row.mine).map(({ id }) => id);
 }
 
-function drawMessages(conv: Conversation, other: string, scroll: Scroller): void {
+function drawMessages(conv: Conversation, other: string, scroll: Scroller, place: ScrollSnapshot): void {
   dropWordless(conv.msgs);
-  const place = scroll.before();
   door.threads.tidy(other);
 
   const chat = chatOf(keyOf(conv));
@@ -110,7 +108,15 @@ function drawMessages(conv: Conversation, other: string, scroll: Scroller): void
   chat.shownCount = conv.msgs.length;
   if (view.panelOpen && route.screen === 'thread') door.threads.markRead(other);
 
-  scroll.after(place, drawRows(conv, other, seen), force, instant);
+  const fresh = freshOf(conv.msgs, seen);
+  drawRows(conv, other, fresh);
+  const arrived = fresh.filter(({ k, from }) => k === 'text' && from !== session.ownerId);
+  scroll.after(
+    place,
+    arrived.map(({ id = '' }) => id),
+    force,
+    instant,
+  );
 }
 
 function renderThread(scroll: Scroller): void {
@@ -121,11 +127,13 @@ function renderThread(scroll: Scroller): void {
     show('list');
     return;
   }
+  // Noted first: a block card that comes up takes room from the chat.
+  const place = scroll.before();
   drawHead(conv, other);
   flavorNote('th', other);
   drawBlock(conv, other);
   syncReplying();
-  drawMessages(conv, other, scroll);
+  drawMessages(conv, other, scroll, place);
 }
 
 /** The next drawing is a chat being opened. */
