@@ -58,9 +58,11 @@ it('sends the trimmed words on Enter, and a quote only once', () => {
   expect(box().value).toBe('');
 });
 
-it('never carries a quote into another chat', () => {
+it('shows a chat that is opened over another, without the quote of that one', () => {
   startReply('m1', 'Mia', 'dinner?');
-  openThread('3', true);
+  session.nameCache['3'] = 'Noor Ali';
+  openThread('3');
+  expect($('th-name').textContent).toBe('Noor Ali');
   type('hi');
   $('btn-send').click();
   expect(send.mock.calls).toEqual([['3', 'hi', null]]);

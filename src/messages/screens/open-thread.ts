@@ -42,7 +42,8 @@ export function openThread(id: string | number, direct = false): void {
   if (other !== route.openId) clearReply();
   route.openId = other;
   startAtNewest();
-  if (direct) show('thread');
+  // Going forward to the screen that already shows does nothing, and would leave the earlier chat on it.
+  if (direct || route.screen === 'thread') show('thread');
   else nav('thread');
   setTimeout(() => route.screen === 'thread' && focusComposer(), FOCUS_AFTER_MS);
 }
