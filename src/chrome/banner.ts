@@ -8,7 +8,7 @@ const BANNER_ANIM_MS = 220;
 const BANNER_TRAVEL_PX = 14;
 const APPS_WITH_ICON = ['talk', 'dms', 'backup'];
 
-export interface BannerRequest {
+interface BannerRequest {
   /** The conversation it is about. Another request with this key, while it is up, only changes its words. */
   key: string;
   app: string;
@@ -37,7 +37,9 @@ function pose(presence: number): void {
 }
 
 function fill({ app, title, text }: BannerRequest): void {
-  $('bn-icon').setAttribute('src', `icons/app-${APPS_WITH_ICON.includes(app) ? app : 'dms'}.svg`);
+  const icon = APPS_WITH_ICON.includes(app) ? app : 'dms';
+  $('bn-app').className = icon;
+  $('bn-icon').setAttribute('src', `icons/app-${icon}.svg`);
   setText($('bn-title'), title ?? '');
   setText($('bn-text'), fitText(text));
 }

@@ -32,7 +32,7 @@ interface Grid {
   dockTop: number;
 }
 
-export interface Cell {
+interface Cell {
   at: Point;
   row: number;
   col: number;

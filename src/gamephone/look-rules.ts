@@ -45,7 +45,7 @@ export function worthFollowing({ game, alone, panelOpen }: Tracking): boolean {
   return game.open && !(panelOpen && underPanel);
 }
 
-export type WaitingTapMove = 'open' | 'drop' | 'open unsettled';
+type WaitingTapMove = 'open' | 'drop' | 'open unsettled';
 
 /** `byLua`: this look took the phone's places from the Lua half's report. */
 export function waitingTapMove(

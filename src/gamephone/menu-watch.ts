@@ -13,7 +13,7 @@ const MENU_VERIFY_MS = 15_000;
 const MENU_SEEN_MS = 3000;
 const MENU_SLOWEST_MS = 30_000;
 
-export interface Watch {
+interface Watch {
   /** "playing" has opened the app or found it open; "shown" once the panel has been seen open meanwhile. */
   entry: 'idle' | 'playing' | 'shown';
   askedAt: number;
@@ -28,7 +28,7 @@ let checking = false;
 /** The last two let the Lua half's report file spare the game a command. */
 type Plan = 'wait' | 'ask' | 'ask unless at the entry' | 'ask unless away';
 
-export function menuPlan(watch: Watch, panelOpen: boolean, hasFile: boolean, now: number): Plan {
+function menuPlan(panelOpen: boolean, hasFile: boolean, now: number): Plan {
   const waited = now - watch.askedAt;
   if (watch.entry === 'idle') return hasFile && waited < MENU_VERIFY_MS ? 'ask unless away' : 'ask';
   const backOff = Math.min(MENU_SEEN_MS * 2 ** watch.failures, MENU_SLOWEST_MS);
@@ -38,7 +38,7 @@ export function menuPlan(watch: Watch, panelOpen: boolean, hasFile: boolean, now
 
 async function worthAsking(): Promise<boolean> {
   const feed = liveFeed();
-  const plan = menuPlan(watch, view.panelOpen, feed !== null, Date.now());
+  const plan = menuPlan(view.panelOpen, feed !== null, Date.now());
   if (!feed || plan === 'ask' || plan === 'wait') return plan === 'ask';
   try {
     await feed.read();

@@ -16,7 +16,7 @@ const TILE_FADE_MS = 220;
 const TILE_EM = 1 / 5.6;
 
 /** What an animation does to the panel; the back button only ever takes part in a slide. */
-export interface Pose {
+interface Pose {
   slideX?: number;
   zoom?: number;
   opacity?: number;

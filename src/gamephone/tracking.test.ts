@@ -281,6 +281,25 @@ it("drops a driver's late answer once another Zoi is played", async () => {
 });
 
 describe("the game's own screens", () => {
+  it('hide a panel in mid-slide, and give it back at rest', async () => {
+    await phoneOut();
+    // The check looks on the full second.
+    await wait(450);
+    app.game.raiseScreen('popup');
+    app.openPanel();
+    await wait(300);
+    expect([app.game.view().rect, $('panel').style.transform]).toEqual([
+      [0, 0, 0, 0],
+      expect.stringContaining('translateX'),
+    ]);
+    app.game.clearScreen();
+    await wait(2000);
+    const leftovers = ['app-root', 'panel', 'game-x'].map(
+      (id) => $(id).style.transform + $(id).style.opacity,
+    );
+    expect([app.game.view().rect, leftovers.join('')]).toEqual([[1464, 138, 374, 780], '']);
+  });
+
   it('hide the app for three minutes at most', async () => {
     await openApp();
     app.game.raiseScreen('loading');
