@@ -81,7 +81,7 @@ export const ICONS: Record<string, Icon> = {
   'rx-question-c': ['question-mark', 'bold', ...ACCENT],
   // The hub
   'app-talk': ['chat-teardrop-dots', 'fill', EITHER],
-  'app-dms': ['paper-plane-tilt', 'fill', '#4a90e2'],
+  'app-dms': ['chats-circle', 'fill', '#4a90e2'],
   'hub-talk': ['chat-teardrop-dots', 'fill', '#ffffff'],
   'hub-dms': ['chats-circle', 'fill', '#ffffff'],
   'hub-contacts': ['users', 'fill', '#ffffff'],
