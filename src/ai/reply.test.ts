@@ -14,6 +14,7 @@ it.each<[string | undefined, string, string[], string?]>([
   ['{"status":"read","texts":["ok"]}', 'reply', ['ok']],
   ['{"status":"UNREAD","texts":["ok"]}', 'unread', []],
   ['{"status":"Sleeping","thought":{"mood":"low"}}', 'read', []],
+  ['{"texts":["a"],"thought":false}', 'reply', ['a']],
   ['{"texts":[1,2,3,4,5,6,7,8,9]}', 'reply', [...'12345678']],
   ['Here you go:\n```json\n{"texts":["a"]}\n```', 'reply', ['a']],
   ['{"texts":["a \\"}{"]} {"status":"unread","thought":"x"}{"texts":["b"}', 'reply', ['a "}{', 'b'], 'x'],

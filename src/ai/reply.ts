@@ -28,7 +28,7 @@ function textOf(element: unknown): string {
 }
 
 function shape(fields: ReplyFields): ParsedReply {
-  const thought = wordsOf(fields.thought).trim();
+  const thought = wordsOf(fields.thought || '').trim();
   if (wordsOf(fields.status).toLowerCase() === 'unread') return { status: 'unread', texts: [], thought };
   const texts = fields.texts.map(textOf).filter(Boolean).slice(0, MAX_TEXTS);
   // Texts written means that they answered, whatever the status says.
