@@ -26,7 +26,7 @@ const MEMORY_HEADING = 'Your memories';
 const BLANK_LINE = '\n\n';
 
 /** Gives a memory paragraph back without its oldest unpinned memory, or nothing when none is left. */
-export type MemoryTrimmer = (paragraph: string) => string | null | undefined;
+type MemoryTrimmer = (paragraph: string) => string | null | undefined;
 
 let memoryTrimmer: MemoryTrimmer | null = null;
 

@@ -13,7 +13,7 @@ interface Outcome {
   status?: number;
 }
 
-export interface TestResult extends Outcome {
+interface TestResult extends Outcome {
   /** With the waits for a slot and the rate window. */
   ms: number;
   /** Where the test really went, and how it spoke. */

@@ -10,7 +10,6 @@ import { sendChat } from './request';
 import { aiStats, freeSlot, queueForSlot, takeFreeSlot, useShippedSlots } from './slots';
 import { wholeSeconds } from './waits';
 
-export type { ChatMessage, ChatOptions } from './chat-options';
 export { aiStats };
 
 type Messages = readonly ChatMessage[];

@@ -1,7 +1,7 @@
 import { asText, isRecord } from '../core/text';
 import { jsonOf } from './json';
 
-export interface GoogleError {
+interface GoogleError {
   /** Google's own fixed words, and ours for what they mean. */
   status: string;
   reason: string;

@@ -1,6 +1,6 @@
 import type { HeaderSet } from './headers';
 
-export interface HttpRequest {
+interface HttpRequest {
   url: string;
   headers: HeaderSet;
   /** Sent as JSON with a POST; without one the request is a GET. */

@@ -8,7 +8,7 @@ import { apiUrl, baseUrl, host, isVertex, kindOf, type Provider } from './provid
 import { anthropicBase, geminiBase } from './wire';
 import { WHY_NO_URL } from './words';
 
-export interface ModelList {
+interface ModelList {
   ok: boolean;
   models: string[];
   /** Absent when no answer came. */

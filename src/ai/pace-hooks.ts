@@ -7,7 +7,7 @@ export interface Answer {
 }
 
 /** How an exchange ends without an answer. Only an optional one ends as "unread" here. */
-export type NoAnswer =
+type NoAnswer =
   | { status: 'superseded'; texts: string[] }
   | { status: 'failed'; guard?: true }
   | { status: 'setup' }

@@ -2,7 +2,8 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { sleep } from '../core/async';
 import type { Failure } from './failure';
 import { failWhy } from './limits';
-import { type Answer, type ExchangeHooks, run } from './pace';
+import { run } from './pace';
+import type { Answer, ExchangeHooks } from './pace-hooks';
 import { planTyping } from './pace-times';
 
 const twoTexts = async (): Promise<Answer> => ({ status: 'reply', texts: ['hey', 'x'.repeat(120)] });

@@ -8,7 +8,6 @@ import { giveUp, request } from './pace-request';
 import { draw, drawPieceMs, PACE, planTyping } from './pace-times';
 
 export { BURST_MAX_MS, BURST_MS } from './pace-burst';
-export type { Answer, ExchangeHandle, ExchangeHooks, ExchangeResult, ReceiptState } from './pace-hooks';
 
 /** In place: `finish` hands the caller the very record that its `ask` gave. */
 function dropWordless(answer: Answer, tag: string): void {

@@ -8,7 +8,7 @@ const THROTTLE_TRIES = 4;
 const GATEWAY_RETRY_MS = 3000;
 
 /** The retries that one exchange has used, by kind. */
-export interface Tally {
+interface Tally {
   key: number;
   throttled: number;
   timeouts: number;

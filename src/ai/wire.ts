@@ -22,7 +22,7 @@ export interface RequestRecord {
   __thinking?: Effort;
 }
 
-export interface WireRequest {
+interface WireRequest {
   url: string;
   headers: HeaderSet;
   body: object;
