@@ -19,11 +19,11 @@ async function playing(first: number) {
   await checkOwner();
   happened.length = 0;
   view.panelOpen = true;
-  const loadSave = () => {
-    game.load++;
-    saveLoaded.run({ state: {}, real: true });
+  const loadSave = (real = true) => {
+    if (real) game.load++;
+    saveLoaded.run({ state: {}, real });
   };
-  return { game, played, checkOwner, ownerNeeds, session, happened, loadSave };
+  return { game, played, checkOwner, ownerNeeds, session, view, happened, loadSave };
 }
 
 beforeEach(() => void vi.useFakeTimers());
@@ -71,6 +71,30 @@ it("does not fold a save's threads into a Zoi who was named before it loaded", a
   void checkOwner();
   await vi.advanceTimersByTimeAsync(240);
   expect(happened.filter((step) => step.startsWith('fold'))).toEqual(['fold 3']);
+});
+
+it('folds at a household switch, unless the owner is still the previous save’s', async () => {
+  const { loadSave, happened } = await playing(1);
+  loadSave(false);
+  loadSave();
+  loadSave(false);
+  expect(happened).toEqual(['fold 1']);
+});
+
+it('keeps a row of the restarted cover going until the contacts are read', async () => {
+  const { played, checkOwner, view } = await playing(1);
+  const going = new Set(['zoi']);
+  const afterEachEnd: string[][] = [];
+  vi.stubGlobal('HalcyraBoot', {
+    steps: () => [{ kind: 'zoi' }],
+    going: (kind: string) => going.has(kind),
+    begin: (kind: string) => going.add(kind),
+    done: (kind: string) => going.delete(kind) && afterEachEnd.push([...going]),
+  });
+  Object.assign(view, { panelOpen: false, coverReload: true });
+  played.id = 2;
+  await checkOwner();
+  expect(afterEachEnd).toEqual([['contacts'], []]);
 });
 
 it('lets the report file confirm the owner for fifteen seconds, but never swap', async () => {

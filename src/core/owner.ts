@@ -34,12 +34,14 @@ const checks = {
   doubted: false,
 };
 
-/** Reads the contacts behind the start-up cover's row, which says so honestly when that fails. */
-export async function withContactsRow(begin: boolean, read: () => Promise<void>): Promise<void> {
-  if (begin) {
-    bootStep('begin', 'contacts', 'Reading your contacts');
-    bootCap('contacts', CONTACTS_ROW_MS, 'not yet');
-  }
+/** Call it before the "zoi" row ends: with no row going, the start-up cover would leave a half-loaded hub. */
+export function beginContactsRow(): void {
+  bootStep('begin', 'contacts', 'Reading your contacts');
+  bootCap('contacts', CONTACTS_ROW_MS, 'not yet');
+}
+
+/** Reads the contacts behind the cover's row, which says so honestly when that fails. */
+export async function withContactsRow(read: () => Promise<void>): Promise<void> {
   try {
     await read();
     if (bootGoing('contacts')) bootStep('done', 'contacts');
@@ -49,15 +51,16 @@ export async function withContactsRow(begin: boolean, read: () => Promise<void>)
   }
 }
 
-function takeOwner({ to }: Swap): void {
+function takeOwner({ to, isSwap }: Swap): void {
   session.ownerId = to;
   session.ownerName = session.nameCache[to] ?? UNNAMED;
   session.contacts = [];
+  if (!isSwap || view.coverReload) beginContactsRow();
   if (bootHas('zoi')) bootStep('done', 'zoi');
 }
 
-const readContacts = ({ to, isSwap }: Swap) =>
-  withContactsRow(!isSwap || view.coverReload, async () => {
+const readContacts = ({ to }: Swap) =>
+  withContactsRow(async () => {
     await ownerNeeds.refreshContacts();
     await ownerNeeds.resolveOwnerName(to);
   });
@@ -77,12 +80,13 @@ async function changeOwner(swap: Swap): Promise<void> {
   }
 }
 
+const noSwap = (id: string): Swap => ({ from: id, to: id, isSwap: false, locked: false });
+
 /** The same id under another save: no swap, but the name and the contacts are another person's. */
 async function meetAgain(id: string): Promise<void> {
-  const owner: Swap = { from: id, to: id, isSwap: false, locked: false };
-  ownerChange.runStep('fold the legacy threads', owner);
+  ownerChange.runStep('fold the legacy threads', noSwap(id));
   await ownerNeeds.refreshContacts();
-  ownerChange.runStep('hide the icon from a child', owner);
+  ownerChange.runStep('hide the icon from a child', noSwap(id));
 }
 
 async function askWhoIsPlayed(): Promise<string | null> {
@@ -157,6 +161,10 @@ export function installOwner(): void {
   ownerChange.on('read the contacts', readContacts);
   saveLoaded.on('doubt the owner', ({ real }) => {
     if (real) Object.assign(checks, { doubted: true, namedAt: 0 });
+  });
+  saveLoaded.on('fold the legacy threads', () => {
+    const id = session.ownerId;
+    if (id && !checks.doubted) ownerChange.runStep('fold the legacy threads', noSwap(id));
   });
   onTimer(
     'possession check',

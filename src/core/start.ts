@@ -6,7 +6,7 @@ import { gameLoadSeq, host, IN_GAME, REMOTE } from './host-env';
 import { saveLoaded } from './lifecycle';
 import { openLiveFeed } from './live-feed';
 import { log } from './log';
-import { checkOwner, installOwner, ownerNeeds, withContactsRow } from './owner';
+import { beginContactsRow, checkOwner, installOwner, ownerNeeds, withContactsRow } from './owner';
 import { services } from './services';
 import { clock } from './session';
 import { onTimer, startTimers } from './timers';
@@ -52,17 +52,18 @@ export function installCore(): void {
 async function readWhoIsPlayed(): Promise<void> {
   bootStep('begin', 'zoi', 'Reading who you play');
   bootCap('zoi', ZOI_ROW_MS, 'not read');
-  const found = await checkOwner();
-  if (bootGoing('zoi')) bootStep('skipped', 'zoi', 'no one yet');
   // A check that set an owner has read the contacts itself.
-  if (!found) await withContactsRow(true, ownerNeeds.refreshContacts);
+  if (await checkOwner()) return;
+  beginContactsRow();
+  if (bootGoing('zoi')) bootStep('skipped', 'zoi', 'no one yet');
+  await withContactsRow(ownerNeeds.refreshContacts);
 }
 
 /** The first reads of the game. `whenRead` follows however they end: a failed read still lets the player in. */
 function readGame(whenRead: () => void): void {
   if (IN_GAME) {
     // Before a save that carries them loads.
-    services.HalcyraActions?.keepOldRows?.();
+    guarded('start', 'keeping the old mood rows', () => services.HalcyraActions?.keepOldRows?.());
     void logGame();
   }
   void refreshClock(true);

@@ -18,7 +18,6 @@ export function installMessages(): void {
   ownerChange.on('fold the legacy threads', migrateLegacy);
   clockRead.on('count a turned day', checkNewDay);
 
-  saveLoaded.on('fold the legacy threads', ({ real }) => real || migrateLegacy());
   saveLoaded.on('forget the last day', forgetLastDay);
   saveLoaded.on('log the load', () =>
     log.info('state', 'game save loaded', { conversations: Object.keys(convos()).length }),
