@@ -2,7 +2,7 @@ import { log } from './log';
 import { isRecord } from './text';
 
 /** The game escapes characters that JSON does not, an apostrophe in a name above all. */
-export const fixEscapes = (text: string): string =>
+const fixEscapes = (text: string): string =>
   text.replace(/\\([\s\S])/g, (pair, next: string) => ('"\\/bfnrtu'.includes(next) ? pair : next));
 
 export function parseJSON(text: string): unknown {

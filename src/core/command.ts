@@ -13,7 +13,7 @@ export type Ask = <T = Params>(command: string, params?: Params) => Promise<Answ
 const PRIVATE_FIELD: Record<string, string> = { 'clipboard.copy': 'text', 'uimod.cfg_save': 'value' };
 
 function loggable(command: string, params: Params): Params {
-  const fields = Object.entries(params).map(([name, value]) => {
+  const fields = Object.entries(params ?? {}).map(([name, value]) => {
     if (typeof value !== 'string') return [name, value];
     return [name, name === PRIVATE_FIELD[command] ? value.length : brief(value)];
   });

@@ -148,7 +148,10 @@ export const door = {
     memList: memory('memList', () => []),
     cost: memory('cost', () => null),
     mem: (owner: string, about: string) => services.HalcyraMemory?.mem(owner, about, false) ?? null,
-    length: (length: MemoryLength) => services.HalcyraMemory?.LENGTHS?.[length] ?? 16,
+    length: (length: MemoryLength) => {
+      const lengths = services.HalcyraMemory?.LENGTHS;
+      return lengths ? lengths[length] : 16;
+    },
     saveContact: memory('saveContact', () => false, 3),
     setNickname: memory('setNickname', nothing),
     saveProfile: memory('saveProfile', nothing),

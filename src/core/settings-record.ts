@@ -52,8 +52,8 @@ export interface Settings extends Connection, Partial<Record<Switch, boolean | n
   playerPhotoAt?: number;
 }
 
-export const onUnlessFalse = (value: unknown): boolean => value !== false;
-export const offUnlessTrue = (value: unknown): boolean => value === true;
+const onUnlessFalse = (value: unknown): boolean => value !== false;
+const offUnlessTrue = (value: unknown): boolean => value === true;
 
 const SWITCHES = {
   enterSends: onUnlessFalse,

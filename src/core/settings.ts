@@ -5,7 +5,7 @@ import { services } from './services';
 import type { Settings } from './settings-record';
 
 export const SETTINGS_SECTION = 'ui/phone/saved';
-export const SETTINGS_KEY = 'api_config';
+const SETTINGS_KEY = 'api_config';
 
 /** The shared settings record. Never keep it: another module or the phone may change it between turns. */
 export const sharedCfg = (): Readonly<Settings> => door.cfg.get();

@@ -20,7 +20,7 @@ const RESEND_TRIES = 4;
 const HOLD_MOST_MS = 2000;
 const SEND_TIMES_KEPT = 200;
 
-export type Executor = (command: string, params: Params) => unknown;
+type Executor = (command: string, params: Params) => unknown;
 
 export interface Job {
   command: string;

@@ -6,7 +6,7 @@ export const CLASS = { first: -1, front: 0, ordinary: 1, background: 2 } as cons
 export type JobClass = (typeof CLASS)[keyof typeof CLASS];
 
 /** How a command is being asked for, at that moment. */
-export interface Asker {
+interface Asker {
   background: boolean;
   first: boolean;
   frontWindow: boolean;

@@ -1,6 +1,6 @@
 import { devOn } from '../build';
 import { asText } from '../text';
-import { FILE_MAX, KEY, KEY_PREV, storeFile } from './files';
+import { FILE_MAX, KEY, KEY_PREV, modId, storeFile } from './files';
 import { withHead } from './head';
 import { redact } from './redact';
 
@@ -96,8 +96,7 @@ function linesToRoll(lines: readonly string[], sessionAt: number): number {
 }
 
 export function setPrevious(pieces: readonly string[]): void {
-  const kept = pieces.map((piece) => piece.replace(/\n+$/, '')).filter((piece) => piece.trim());
-  book.prevText = kept.join('\n').slice(-FILE_MAX);
+  book.prevText = pieces.join('\n').slice(-FILE_MAX);
   book.prevDirty = true;
 }
 
@@ -107,9 +106,10 @@ export function save(): void {
   if (!book.loaded) return;
   const rolled = book.lines.splice(0, linesToRoll(book.lines, book.sessionAt));
   if (rolled.length) {
-    setPrevious([book.prevText, rolled.join('\n')]);
+    setPrevious(book.prevText ? [book.prevText, ...rolled] : rolled);
     book.sessionAt = Math.max(0, book.sessionAt - rolled.length);
   }
+  if (!modId()) return;
   if (book.prevDirty && book.prevKnown) {
     book.prevDirty = false;
     void storeFile(KEY_PREV, withHead(book.prevText));

@@ -52,7 +52,8 @@ function takeLateAnswer(old: string | null, previous: string | null): void {
   load.lateUsed = true;
   // The read may have found this session's own fresh file.
   if (!old.trim() || old.includes(book.freshMarker)) return;
-  setPrevious(withOldLines(old, previous));
+  const pieces = withOldLines(old, previous).map((piece) => piece.replace(/\n+$/, ''));
+  setPrevious(pieces.filter((piece) => piece.trim()));
   book.prevKnown ||= previous !== null;
   if (book.prevKnown)
     write('INFO', 'log', 'the old log file came late; its lines are kept in the previous file');
