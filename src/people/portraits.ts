@@ -24,7 +24,9 @@ export function outdatePortrait(id: string): void {
 
 /** The addresses to try for a person's picture, best first. Whoever draws it falls back to a shape. */
 export function portraitSources(id: string): string[] {
-  if (REMOTE || !isZoi(id) || !stamps.copied) return [];
+  if (!isZoi(id)) return [];
+  if (REMOTE) return [services.HalcyraPortraits?.src(id) ?? ''].filter(Boolean);
+  if (!stamps.copied) return [];
   const version = [stamps.copied, stamps.grownUp[id]].filter(Boolean).join('-');
   return [`${PORTRAIT_DIR}${id}.png?v=${version}`];
 }

@@ -30,11 +30,17 @@ export function sayPick(words: string, data?: unknown): void {
 }
 
 /** When several playthroughs have this family, the loaded one is the one that holds this household's portraits. */
-export async function slotByTestExports(slots: Slot[], household: Household, folders: Folders) {
+export async function slotByTestExports(
+  slots: Slot[],
+  household: Household,
+  folders: Folders,
+  current: () => boolean,
+) {
   const candidates = foldersNewestFirst(slotsOfHousehold(slots, household));
   if (candidates.length < 2) return undefined;
   const count = { candidates: candidates.length };
   for (const slot of candidates.flatMap((name) => slots.filter(({ folder }) => folder === name))) {
+    if (!current()) return undefined;
     if (!(await exportTree(treeInApp(folders), portraitFolder(folders.saves, slot), household.household_id)))
       continue;
     sayPick(`the loaded playthrough is ${slot.folder}`, count);

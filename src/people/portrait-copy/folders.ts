@@ -41,16 +41,18 @@ async function refusalOfProbe(mod_id: string | undefined, section: string): Prom
   }
 }
 
-/** The folder in which a mod's settings are stored, read out of a write that is made to fail. */
-async function probeFolder(modId: string | undefined, section: string) {
-  const words = await refusalOfProbe(modId, section);
+/** The folder that holds `section`, out of the refused probe's words. */
+function folderIn(words: string, section: string) {
   const [before, after] = words.split(`/${section}/${PROBE_KEY}.cfg`);
   const folder = after === undefined ? undefined : before?.match(/Failed to write (.*)$/)?.[1];
   return { folder: folder ?? null, answer: words.slice(0, 200) };
 }
 
 async function cfgFolder(): Promise<string | null> {
-  const { folder, answer } = await probeFolder(host.wf?.MOD_ID, SETTINGS_SECTION);
+  const { folder, answer } = folderIn(
+    await refusalOfProbe(host.wf?.MOD_ID, SETTINGS_SECTION),
+    SETTINGS_SECTION,
+  );
   if (!folder) log.info('portraits', 'could not read the data folder', answer);
   return folder;
 }
@@ -76,7 +78,8 @@ export async function findDataRoot(): Promise<string | null> {
   for (const [name, value] of Object.entries(FOLDER_NOTES)) {
     await call('uimod.cfg_save', { mod_id, section: section(name), key: 'about', value });
   }
-  const { folder, answer } = await probeFolder(mod_id, section('Portraits'));
+  // The backup module's section may lead elsewhere ("../Nimbla/Portraits"), and that way belongs to the folder.
+  const { folder, answer } = folderIn(await refusalOfProbe(mod_id, section('Portraits')), 'Portraits');
   if (!folder) {
     log.warn('portraits', 'could not find the Nimbla folder in Documents', answer);
     return null;

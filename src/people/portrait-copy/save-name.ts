@@ -20,7 +20,7 @@ const newAsking = (load: number) => ({
   name: '',
   /** The last question got no answer in time. */
   late: false,
-  logged: '',
+  logged: null as string | null,
   open: null as { question: Question; answer: Promise<string> } | null,
 });
 
@@ -64,11 +64,12 @@ function logAnswer(name: string, answer: string): void {
 }
 
 async function learnName(of: typeof asking, question: Question): Promise<string> {
-  const answer = await askLua(question);
+  const given = await askLua(question);
   if (question.newer) return question.newer;
   of.open = null;
-  of.late = answer === null;
-  if (answer === null || of.load !== gameLoadSeq()) return '';
+  of.late = given === null;
+  if (of.load !== gameLoadSeq()) return '';
+  const answer = given ?? '';
   of.name = decode(answer);
   if (of.logged !== answer) logAnswer(of.name, answer);
   of.logged = answer;

@@ -34,7 +34,7 @@ async function twoPlaythroughs(holder: string) {
   );
   const exported = () =>
     game.sent('gedcom.export').flatMap((sent) => (sent.household_id ? [] : sent.portrait_dir));
-  return { ...(await import('./sync')), ...(await import('../portraits')), lua, exported };
+  return { ...(await import('./sync')), ...(await import('../portraits')), game, lua, exported };
 }
 
 beforeEach(() => void vi.useFakeTimers());
@@ -53,6 +53,25 @@ it("copies the named save's slots oldest first, and not again until the game sav
     'C:/game/Kept/Custom_Portraits/Old',
   ]);
   expect(portraitSources('101')).toEqual([`pics/p2/portraits/101.png?v=${Date.now()}`]);
+});
+
+it('finds the data folder that the backup module leads its sections to', async () => {
+  const { syncPortraits, lua, exported } = await twoPlaythroughs('New');
+  vi.stubGlobal('HalcyraBackup', { section: (name: string) => `../Nimbla/${name}` });
+  lua.names = 'new_1';
+  await syncPortraits(false);
+  expect(exported().pop()).toBe('C:/game/Nimbla/Custom_Portraits/New');
+});
+
+it('makes no test export for a save that has been left', async () => {
+  const { syncPortraits, copyPortraitsAnew, game, lua } = await twoPlaythroughs('Old');
+  void syncPortraits(false);
+  await vi.advanceTimersByTimeAsync(1000);
+  game.load++;
+  lua.names = 'new_1';
+  void copyPortraitsAnew();
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(game.sent('gedcom.export').filter((sent) => sent.household_id)).toEqual([]);
 });
 
 it.each([

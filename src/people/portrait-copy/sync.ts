@@ -50,8 +50,10 @@ export const playthrough = (): string => (playthroughPending() ? '' : (pickOfThi
 const sayNamed = (folder: string) =>
   sayPick(`the loaded playthrough is ${folder}, by the loaded save's name`);
 
+const waits = (pick: Pick): boolean => pick === pickOfThisLoad() && pick.provisional;
+
 async function settle(pick: Pick, name: string): Promise<void> {
-  if (pick !== pickOfThisLoad() || !pick.provisional) return;
+  if (!waits(pick)) return;
   if (!name && saveNameWaitMs()) return askAgainLater(pick);
   pick.provisional = false;
   const named = slotNamed(pick.slots, name)?.folder;
@@ -71,10 +73,7 @@ async function settle(pick: Pick, name: string): Promise<void> {
 }
 
 function askAgainLater(pick: Pick): void {
-  setTimeout(
-    async () => pick === pickOfThisLoad() && settle(pick, await loadedSaveName(true)),
-    SAVE_REASK_MS,
-  );
+  setTimeout(async () => waits(pick) && settle(pick, await loadedSaveName(true)), SAVE_REASK_MS);
 }
 
 function hold(pick: Pick): void {
@@ -83,12 +82,18 @@ function hold(pick: Pick): void {
   setTimeout(settle, saveNameWaitMs() + HOLD_SLACK_MS, pick, '');
 }
 
-async function chooseSlot(slots: Slot[], household: Household, name: string, folders: Folders) {
-  const named = household.household_id ? slotNamed(slots, name) : undefined;
+/** A slot of the loaded playthrough; none when neither the save's name nor the test exports tell. */
+async function provenSlot(
+  slots: Slot[],
+  household: Household,
+  name: string,
+  folders: Folders,
+  current: () => boolean,
+) {
+  if (!household.household_id) return undefined;
+  const named = slotNamed(slots, name);
   if (named) sayNamed(named.folder);
-  const decided =
-    named ?? (household.household_id ? await slotByTestExports(slots, household, folders) : undefined);
-  return decided ?? slotsOfHousehold(slots, household)[0] ?? slots[0];
+  return named ?? slotByTestExports(slots, household, folders, current);
 }
 
 async function copyPortraits(force: boolean, background: boolean): Promise<void> {
@@ -99,7 +104,7 @@ async function copyPortraits(force: boolean, background: boolean): Promise<void>
   const [app, listed, household, data, name] = await Promise.all([
     findAppRoot(),
     ask('game.list_saves', { include_autosave: true, limit: SAVES_LISTED }),
-    ask<Household>('household.get_members'),
+    ask<Household>('household.get_members').then((answer) => answer ?? {}),
     findDataRoot(),
     loadedSaveName(background),
   ]);
@@ -107,7 +112,8 @@ async function copyPortraits(force: boolean, background: boolean): Promise<void>
   if (!app || !saves) return;
   const folders = { app, saves, data };
   const slots = usableSlots(listed);
-  const chosen = await chooseSlot(slots, household ?? {}, name, folders);
+  const proven = await provenSlot(slots, household, name, folders, current);
+  const chosen = proven ?? slotsOfHousehold(slots, household)[0] ?? slots[0];
   if (!chosen || !current()) return;
 
   const { folder } = chosen;
