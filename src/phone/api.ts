@@ -85,7 +85,7 @@ export const phoneApi = {
   photoVersions: people.photoVersions,
   serviceStatus: () => ({
     cloud: settings.cloudState(),
-    limit: limit(),
+    limit: limit()?.secs ?? 0,
     strikesOff: account.strikesOff(),
     keyBanner: account.keyBannerView(),
   }),

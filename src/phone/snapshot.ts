@@ -1,4 +1,4 @@
-import { saveGame, saveState } from '../core/host-env';
+import { host, saveGame } from '../core/host-env';
 import { type SessionPush, session } from '../core/session';
 import { threadsForPhone } from '../messages/store/held-form';
 import { incomingCall } from '../social/absent';
@@ -8,7 +8,8 @@ const SAVE_ID_TAILS = 36 ** 3;
 
 /** Lets the phone app tell saves apart. A save gets its id with its first snapshot. */
 function saveId(): string {
-  const state = saveState();
+  const state = host.wf?.state;
+  if (!state) return '';
   if (state.hcSaveId) return state.hcSaveId;
   state.hcSaveId = `S${Date.now().toString(36)}${Math.floor(Math.random() * SAVE_ID_TAILS).toString(36)}`;
   saveGame();

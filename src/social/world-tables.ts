@@ -12,7 +12,7 @@ export interface Character {
   job_rank_name?: string;
   has_career?: boolean;
   employable?: boolean;
-  household_id?: number | null;
+  household_id?: number | string | null;
   group_type?: string;
   /** The gate's mark on fields whose text the game has but could not give. */
   _notext?: Record<string, 1>;
@@ -59,8 +59,9 @@ function jobOf(zoi: Character): Job | null | undefined {
   return undefined;
 }
 
-function noteHome(tables: WorldTables, id: string, household: Character['household_id']): void {
-  if (typeof household !== 'number') return;
+function noteHome(tables: WorldTables, id: string, given: Character['household_id']): void {
+  const household = Number(given ?? Number.NaN);
+  if (Number.isNaN(household)) return;
   tables.homeOf[id] = household > 0 ? String(household) : '';
   if (household > 0) tables.homeMembers[household] = [...(tables.homeMembers[household] ?? []), id];
 }
