@@ -1,40 +1,7 @@
-import { writeFileSync } from 'node:fs';
 import { resolve } from 'node:path';
-import { build } from 'vite';
-import { icons } from './icons/plugin';
-import { assemble } from './pages';
+import { buildHost } from './build-host';
 
-const SCRIPT = /\.\/entries\/([\w-]+)\.ts/g;
-
-/** Each script of the page stays a file of its own: the game loads the brain between them. */
-async function buildHost(host: string): Promise<void> {
-  const page = assemble(resolve('src', `${host}.html`));
-  const scripts = [...page.matchAll(SCRIPT)].map(([path]) => resolve('src', path));
-  const outDir = resolve('dist', host);
-  await build({
-    configFile: false,
-    root: resolve('src'),
-    base: './',
-    logLevel: 'warn',
-    plugins: [icons()],
-    build: {
-      target: 'es2020',
-      outDir,
-      emptyOutDir: true,
-      rolldownOptions: {
-        input: [...scripts, resolve('src/app.css')],
-        output: {
-          entryFileNames: '[name].js',
-          chunkFileNames: 'shared.js',
-          assetFileNames: ({ names }) =>
-            names[0]?.endsWith('.css') ? '[name][extname]' : 'fonts/[name][extname]',
-        },
-      },
-    },
-  });
-  writeFileSync(resolve(outDir, 'index.html'), page.replace(SCRIPT, './$1.js'));
+for (const host of ['game', 'phone'] as const) {
+  await buildHost(host, resolve('dist', host));
   console.log(`Built dist/${host}`);
 }
-
-await buildHost('game');
-await buildHost('phone');

@@ -2,7 +2,7 @@ import { bannerShown } from '../chrome/banner';
 import { bootCheck } from '../chrome/cover';
 import { motion } from '../chrome/tween';
 import { $, setHidden } from '../core/dom';
-import { REMOTE } from '../core/host-env';
+import { PREVIEW, REMOTE } from '../core/host-env';
 import { type View, view } from '../core/view';
 import { ownerTooYoung } from './barred';
 import { type Boxes, bannerRect, boxesFor, type Subject } from './boxes';
@@ -103,7 +103,7 @@ function layoutInGame(): void {
   if (banner) placeBanner(banner);
 }
 
-/** The phone app has no game phone: the panel is the page. The styles follow its margins from here on. */
+/** The phone app and a plain browser have no game phone: the panel is the page, within its margins. */
 function layoutRemote(): void {
   view.panelOpen = true;
   view.mode = 'panel';
@@ -113,6 +113,6 @@ function layoutRemote(): void {
 
 /** Decides what the view shows and places it. Writes nothing that has not changed. */
 export function layout(): void {
-  if (REMOTE) layoutRemote();
+  if (REMOTE || PREVIEW) layoutRemote();
   else layoutInGame();
 }

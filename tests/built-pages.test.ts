@@ -1,0 +1,64 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Browser } from 'playwright-core';
+import { preview } from 'vite';
+import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
+import type { Services } from '../src/core/services';
+import { buildHost } from '../tools/build-host';
+import { launchBrowser } from './support/chromium';
+
+const PHONE = { width: 390, height: 844 };
+
+let browser: Browser;
+beforeAll(async () => {
+  browser = await launchBrowser();
+});
+afterAll(() => browser.close());
+
+/** The host's finished files in a plain browser: no game, no brain. */
+async function openBuilt(host: 'game' | 'phone') {
+  const outDir = mkdtempSync(join(tmpdir(), 'nimbla-built-'));
+  onTestFinished(() => rmSync(outDir, { recursive: true }));
+  await buildHost(host, outDir);
+  const server = await preview({
+    configFile: false,
+    appType: 'mpa',
+    build: { outDir },
+    preview: { host: '127.0.0.1', port: 0 },
+  });
+  onTestFinished(() => server.close());
+
+  const page = await browser.newPage({ viewport: PHONE });
+  const faults: string[] = [];
+  page.on('pageerror', (error) => faults.push(error.message));
+  page.on('response', (response) => response.ok() || faults.push(`missing: ${response.url()}`));
+  page.on('console', (line) => /^\[Nimbla].* ERROR /.test(line.text()) && faults.push(line.text()));
+  await page.goto(`http://127.0.0.1:${(server.httpServer.address() as AddressInfo).port}/`);
+  const inPage = <T>(ask: (globals: Services) => T) => page.evaluate(`(${ask})(globalThis)`) as Promise<T>;
+  return { page, faults, inPage };
+}
+
+it("shows the preview from the game's files, with one log for both scripts", async () => {
+  const { page, faults, inPage } = await openBuilt('game');
+  await expect.poll(() => inPage(({ HalcyraPhone }) => HalcyraPhone.owner())).toBe('preview');
+  await page.locator('#scr-hub').waitFor();
+  await inPage(({ HalcyraPhone }) => HalcyraPhone.open('contacts'));
+  await expect.poll(() => page.locator('#contact-list .contact').count()).toBe(3);
+
+  expect(await inPage(({ HalcyraLog }) => HalcyraLog.text())).toMatch(/Nimbla loaded.*possessed Zoi/s);
+  expect(
+    await inPage(({ HalcyraPhone }) => Object.values(HalcyraPhone).map((member) => typeof member)),
+  ).toEqual(Array(67).fill('function'));
+  expect(await inPage(({ HalcyraPhone }) => HalcyraPhone.serviceStatus().limit)).toBe(0);
+  expect(faults).toEqual([]);
+});
+
+it("fills the page with the hub from the phone's files, and waits for a session", async () => {
+  const { page, faults, inPage } = await openBuilt('phone');
+  await page.locator('#scr-hub').waitFor();
+  expect(await page.locator('#panel').boundingBox()).toEqual({ x: 0, y: 0, ...PHONE });
+  expect(await inPage(({ HalcyraPhone }) => HalcyraPhone.owner())).toBeNull();
+  expect(faults).toEqual([]);
+});
