@@ -1,23 +1,5 @@
-import { publish } from '../../src/core/services';
-import type { Settings } from '../../src/core/settings-record';
-import { APP_FOLDER } from '../game/folders';
 import { gamePage } from '../host/game-page';
+import { installBrain } from './install';
 
-const SETTINGS_FILE = ['ui/phone/saved', 'api_config'] as const;
-
-const store = gamePage()?.game.settings;
-const settings: Settings = {
-  playerName: 'Robin',
-  provider: 'own',
-  url: `${location.origin}/v1`,
-  ...JSON.parse(store?.get(...SETTINGS_FILE) ?? '{}'),
-};
-
-publish('HalcyraChat', {
-  getCfg: () => settings,
-  update(patch) {
-    store?.set(...SETTINGS_FILE, JSON.stringify(Object.assign(settings, patch)));
-  },
-});
-
-publish('HalcyraModFolder', { create: () => ({ find: async () => APP_FOLDER }) });
+// Opened by itself, outside the game's page, the app is a plain preview without a brain.
+if (gamePage()) installBrain();

@@ -1,0 +1,37 @@
+import type { Brain } from '../../src/core/brain';
+import { gamePage } from '../host/game-page';
+import { actions, doings } from './actions';
+import { createBoot } from './boot';
+import { calendar } from './calendar';
+import { looks } from './looks';
+import { memory } from './memory';
+import { trimMemories } from './memory/recall';
+import { modFolder } from './mod-folder';
+import { plans } from './plans';
+import { prompts } from './prompts';
+import { rules } from './prompts/rules';
+import { readout } from './readout';
+import { relations } from './relations';
+import { aiSection } from './settings/levers';
+import { readSettings, settings } from './settings/record';
+import { globals } from './surroundings';
+import { voice } from './voice';
+
+/** Between the log and the screens, which look for some of these once, as they load. */
+export function installBrain(): void {
+  readSettings();
+  Object.assign(globals, {
+    HalcyraBoot: createBoot(),
+    HalcyraChat: { ...settings, ...readout, ...relations, ...rules, ...doings },
+    HalcyraMemory: memory,
+    HalcyraVoice: voice,
+    HalcyraLooks: looks,
+    HalcyraPrompts: prompts,
+    HalcyraActions: actions,
+    HalcyraCalendar: calendar,
+    HalcyraPlans: plans,
+    HalcyraModFolder: modFolder,
+  } satisfies Partial<Brain>);
+  globals.HalcyraNet?.setMemoryTrimmer(trimMemories);
+  gamePage().addSection(aiSection());
+}

@@ -1,0 +1,81 @@
+import type { MemoryBrain, ProfileCard } from '../../../src/core/brain/memory';
+import { PLACES } from '../../world/places';
+import { jobOf } from '../readout';
+import { keep, kept, zoiOf } from '../surroundings';
+import { lines } from '../words';
+import { type Entry, entriesOf, entryOf, minds, openEntry } from './store';
+
+type Sections = NonNullable<ProfileCard['sections']>;
+
+/** A Zoi's card before the player has written on it. */
+function givenCard(id: string): ProfileCard {
+  const zoi = zoiOf(id);
+  if (!zoi) return {};
+  const { personality, traits, likes, dislikes, pastime } = zoi;
+  const facts = lines(
+    `Traits: ${traits.join(', ')}`,
+    `Likes: ${likes.join(', ')}`,
+    `Dislikes: ${dislikes.join(', ')}`,
+    `Free time: ${pastime[1]} at ${PLACES[pastime[0]].name}`,
+  );
+  return { personality, facts, job: zoi.job && jobOf(zoi), likes: likes.join(', ') };
+}
+
+const profile = (id: string): ProfileCard => ({ ...givenCard(id), ...kept().hcMinds?.cards[id] });
+
+/** By id: null removes a section, anything else is laid over it. */
+function withSections(sections: Sections, patch: object): Sections {
+  const byId = new Map(sections.map((section) => [section.id, section]));
+  for (const [id, change] of Object.entries(patch)) {
+    if (change === null) byId.delete(id);
+    else byId.set(id, { t: '', v: '', ...byId.get(id), ...change, id });
+  }
+  return [...byId.values()];
+}
+
+function withUnlinked(ids: unknown, patch: object): string[] {
+  const before = Array.isArray(ids) ? ids.map((id) => [id, true]) : [];
+  return Object.entries({ ...Object.fromEntries(before), ...patch }).flatMap(([id, on]) => (on ? [id] : []));
+}
+
+function saveProfile(id: string, { sections, unlinked, ...fields }: Record<string, unknown>): void {
+  const card: ProfileCard = { ...minds().cards[id], ...fields };
+  if (sections) card.sections = withSections(card.sections ?? [], sections);
+  if (unlinked) card.unlinked = withUnlinked(card.unlinked, unlinked);
+  minds().cards[id] = card;
+  keep();
+}
+
+function backstory(id: string): string {
+  const { facts, sections = [] } = profile(id);
+  return lines(facts, ...sections.map(({ t, v }) => v && `${t}: ${v}`));
+}
+
+function write(owner: string, about: string, fields: Entry): void {
+  Object.assign(openEntry(owner, about), fields);
+  keep();
+}
+
+const dropNumber = (owner: string, id: string): void => write(owner, id, { savedBy: undefined });
+
+export const cards = {
+  profile,
+  saveProfile,
+  backstory,
+  manner: (id) => profile(id).personality ?? '',
+  cardText: (id) => lines(profile(id).personality, backstory(id)),
+
+  nickname: (owner, about) => entryOf(owner, about).nickname ?? '',
+  setNickname: (owner, about, nickname) => write(owner, about, { nickname }),
+  notes: (owner, about) => entryOf(owner, about).notes ?? '',
+  setNotes: (owner, about, notes) => write(owner, about, { notes }),
+
+  savedContacts: (owner) => Object.keys(entriesOf(owner)).filter((id) => entryOf(owner, id).savedBy),
+  savedBy: (owner, id) => entryOf(owner, id).savedBy ?? '',
+  saveContact(owner, id, by) {
+    if (!entryOf(owner, id).savedBy) write(owner, id, { savedBy: by });
+    return true;
+  },
+  removeContact: dropNumber,
+  unsaveContact: dropNumber,
+} satisfies Partial<MemoryBrain>;

@@ -1,0 +1,85 @@
+import type { Settings } from '../../../src/core/settings-record';
+import { gamePage } from '../../host/game-page';
+import { globals } from '../surroundings';
+import { NO_KEY_NEEDED, putBack, secretsIn, withoutSecrets } from './secrets';
+import { seal, unseal } from './vault';
+
+const SECTION = 'ui/phone/saved';
+const RECORD_FILE = 'api_config';
+const KEYS_FILE = 'api_keys';
+const NEWCOMER = 'Robin';
+
+const state = {
+  record: {} as Settings,
+  read: false,
+  keysPending: false,
+  /** Sealing takes a moment, so the work on the keys waits in line. */
+  keyWork: Promise.resolve(),
+};
+
+const store = () => gamePage().game.settings;
+
+/** The sandbox's own AI service, in the place of the maker's. */
+export const builtInAi = (): Settings => ({
+  provider: 'cloud',
+  url: `${location.origin}/v1`,
+  key: '',
+  model: 'nimbla-chat',
+  cloud: { key: NO_KEY_NEEDED },
+});
+
+function storedRecord(): Settings {
+  try {
+    return { ...JSON.parse(store().get(SECTION, RECORD_FILE) ?? '{}') };
+  } catch {
+    return {};
+  }
+}
+
+/** A newcomer has nothing to set up, and the built-in service is wherever the sandbox runs today. */
+function startingFrom(stored: Settings): Settings {
+  const record = { playerName: NEWCOMER, ...stored };
+  if (stored.provider === undefined && stored.url === undefined) return { ...builtInAi(), ...record };
+  const builtIn = stored.provider === 'cloud' && stored.url && !stored.cloud?.url;
+  return builtIn ? { ...record, url: builtInAi().url } : record;
+}
+
+function withKeys(what: string, work: () => Promise<void>): void {
+  state.keyWork = state.keyWork
+    .then(work)
+    .catch(() => globals.HalcyraLog?.warn('settings', `the saved keys could not be ${what}`));
+}
+
+async function restoreKeys(sealed: string): Promise<void> {
+  try {
+    putBack(state.record, JSON.parse(await unseal(sealed)));
+  } finally {
+    state.keysPending = false;
+  }
+}
+
+async function storeKeys(): Promise<void> {
+  const secrets = secretsIn(state.record);
+  store().set(SECTION, KEYS_FILE, secrets.length > 0 ? await seal(JSON.stringify(secrets)) : '');
+}
+
+export function readSettings(): void {
+  const sealed = store().get(SECTION, KEYS_FILE);
+  Object.assign(state, { record: startingFrom(storedRecord()), read: true, keysPending: Boolean(sealed) });
+  if (sealed) withKeys('read', () => restoreKeys(sealed));
+}
+
+/** Settles once the keys are back in the record and every change to them is stored. */
+export const keysSettled = (): Promise<void> => state.keyWork;
+
+export const settings = {
+  getCfg: (): Settings => state.record,
+  update(patch: Partial<Settings>): void {
+    Object.assign(state.record, patch);
+    store().set(SECTION, RECORD_FILE, withoutSecrets(state.record));
+    withKeys('stored', storeKeys);
+  },
+  settingsRead: () => state.read,
+  keysPending: () => state.keysPending,
+  restoredFromBackup: () => false,
+};
