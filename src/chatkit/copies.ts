@@ -5,7 +5,7 @@ import { distinct, type Names } from './words';
 import { faceTokens, wornFaces, wornWords } from './worn';
 
 /** A text of the reply in which the model copies itself. */
-export interface CopyHit {
+interface CopyHit {
   text: string;
   rule: CopyRule | 'worn';
   /** The earlier text that it copies; empty for "worn". */

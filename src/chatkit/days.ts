@@ -10,12 +10,12 @@ export interface Now {
 
 export interface Dated {
   /** "HH:MM" on a 24-hour clock. */
-  time?: string;
+  time?: string | null;
   /** The game's running day number. */
   day?: number | null;
 }
 
-export type DayPart = 'night' | 'morning' | 'afternoon' | 'evening';
+type DayPart = 'night' | 'morning' | 'afternoon' | 'evening';
 
 const WEEK = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
 const DAY_MINUTES = 1440;
@@ -34,9 +34,15 @@ const isNumber = (value: unknown): value is number => typeof value === 'number';
 
 const partOf = (hour: number): DayPart => DAY_PARTS.find(([, until]) => hour < until)?.[0] ?? 'night';
 
-function minutesOf(time: string | undefined): number | null {
+function minutesOf(time: Dated['time']): number | null {
   const read = /^(\d{1,2}):(\d{2})$/.exec(time ?? '');
   return read ? Number(read[1]) * 60 + Number(read[2]) : null;
+}
+
+/** The game minute at which a text was sent, when it has both a day and a time. */
+export function sentAt(text: Dated | null | undefined): number | null {
+  const minutes = minutesOf(text?.time);
+  return minutes !== null && isNumber(text?.day) ? text.day * DAY_MINUTES + minutes : null;
 }
 
 function weekdayBefore(now: Now, daysAgo: number): string | undefined {
@@ -101,10 +107,9 @@ export function movedOn(recent: readonly (Dated | null | undefined)[], now?: Now
   const part = partOf(now.hour);
   const nowMinute = now.day * DAY_MINUTES + now.hour * 60 + (now.minute ?? 0);
   const leftBehind = (recent ?? []).slice(-MOVED_ON_TEXTS).some((text) => {
-    const minutes = minutesOf(text?.time);
-    if (minutes === null || !isNumber(text?.day)) return false;
-    const age = nowMinute - (text.day * DAY_MINUTES + minutes);
-    return age >= MOVED_ON_MINUTES && partOf(Math.floor(minutes / 60)) !== part;
+    const sent = sentAt(text);
+    if (sent === null || nowMinute - sent < MOVED_ON_MINUTES) return false;
+    return partOf(Math.floor((sent % DAY_MINUTES) / 60)) !== part;
   });
   return leftBehind ? part : '';
 }

@@ -1,4 +1,5 @@
 import type { BondKind, TapbackKind } from '../core/conversation';
+import { clamp } from './ease';
 import { pattern } from './pattern';
 import { kindOf } from './tapbacks';
 import { type MaybeText, parsedObject, textOf } from './words';
@@ -52,8 +53,6 @@ const FLAT_OBJECT = /(\{[^{}]*\})/;
 const NOTHING = /^(?:no|none|nothing|null|n\/a)$/i;
 const NO_BLOCK = /^(?:no|none|false|null)$/i;
 const NO_PLEA = /^(?:no|none|nothing|false|null|n\/a)$/i;
-
-const clamp = (n: number, min: number, max: number): number => Math.min(max, Math.max(min, n));
 
 function unquoted(jsonString: string): string {
   try {

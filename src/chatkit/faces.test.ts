@@ -57,6 +57,7 @@ it.each([
   ['none', 'Lol, état stable', 'État stable'],
   ['none', 'so true, lmao!', 'so true!'],
   ['none', 'lol!', 'haha!'],
+  ['none', 'lol :P kidding', ':P kidding'],
   ['', 'lol', 'lol'],
 ])('tameLaughs in mode %j makes %j %j', (mode, text, tamed) => {
   expect(tameLaughs([text], mode)).toEqual([tamed]);

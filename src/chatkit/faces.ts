@@ -9,7 +9,7 @@ import { type MaybeText, textOf, tidyBlanks } from './words';
 /** A Zoi's own plain faces, in their order. */
 export type Faces = readonly string[] | null | undefined;
 
-export const PLAIN_FACE = pattern()`${[/[:;=][-']?[)(DPp\]]/, /\bxD/]}(?=[\s.,!?]|$)`;
+const PLAIN_FACE = pattern()`${[/[:;=][-']?[)(DPp\]]/, /\bxD/]}(?=[\s.,!?]|$)`;
 const FACE_AT = pattern('g')`[ \t]*${PLAIN_FACE}`;
 
 /** Anything short in brackets, ASCII or fullwidth. */

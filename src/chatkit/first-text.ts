@@ -22,7 +22,7 @@ export interface FirstTextFacts {
 
 type Reason = 'status' | 'stock' | 'meeting';
 
-export interface FirstText {
+interface FirstText {
   /** Empty when nothing honest is left. */
   text: string;
   cut: Reason[];

@@ -1,12 +1,11 @@
-import { PLAIN_FACE } from './faces';
 import { pattern } from './pattern';
-import { type MaybeText, oneLine, textOf } from './words';
+import { COLON_FACE, type MaybeText, oneLine, textOf } from './words';
 
 /** A shorter text, such as "ok sounds good", may well be said twice in a chat. */
 const REPEAT_MIN_WORDS = 8;
 
 // A model sometimes begins with the punctuation of a word that it dropped.
-const STRAY_MARKS = pattern()`^[\s,;:]*?(?=${PLAIN_FACE}|[^\s,;:])`;
+const STRAY_MARKS = pattern()`^[\s,;:]*?(?=${COLON_FACE}|[^\s,;:])`;
 const STRAY_STOP = /^\.\s+/;
 
 const APOSTROPHES = /['’]/g;

@@ -25,7 +25,7 @@ export const HABIT_RATE = {
   noperiods: 1,
 };
 
-export interface HabitOptions {
+interface HabitOptions {
   habits?: readonly string[] | null;
   faces?: Faces;
   /** An upset Zoi keeps their full stops and adds nothing playful. */

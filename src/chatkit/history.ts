@@ -1,5 +1,5 @@
 import { pattern } from './pattern';
-import { type MaybeText, textOf } from './words';
+import { type MaybeText, singleBlanks, textOf } from './words';
 
 const HIST_MAX = 200;
 /** A cut nearer the start would leave too little. */
@@ -18,8 +18,6 @@ const PET = /babes?|bae|hun|honey|sweetie|sweetheart|darling|cutie/;
 const PET_START = pattern('i')`^${PET}(?:\s*[,!.]+)?\s+`;
 const PET_MID = pattern('i')`,\s*${PET}\s*(?=[,.!?])`;
 const PET_END = pattern('i')`(?:\s*,)?\s+${PET}(?=[\s.!?,]*$)`;
-
-const singleBlanks = (text: string): string => text.replace(/[ \t]+/g, ' ');
 
 /** A few marked words in the middle of a line are stressed and stay; any other block is an action and goes. */
 function withoutActions(text: string, marked: RegExp): string {

@@ -1,6 +1,6 @@
 import { hasLink, matchesOutsideLinks, replaceOutsideLinks } from './links';
 import { pattern, wholeWords } from './pattern';
-import { hasWords, type MaybeText, startsWithCapital, textOf, tidyBlanks } from './words';
+import { COLON_FACE, hasWords, type MaybeText, singleBlanks, startsWithCapital, textOf } from './words';
 
 const LAUGH_WORD = wholeWords(/lo+l+|lmf?a+o+|rofl+/, 'gi');
 const HAHA_WORD = wholeWords(/haha+|hehe+/, 'gi');
@@ -8,8 +8,8 @@ const ANY_LAUGH = pattern('gi')`${[LAUGH_WORD, HAHA_WORD]}`;
 
 const OPENING_LAUGH = pattern('i')`^${LAUGH_WORD}`;
 const LAUGH_WITH_ITS_COMMA = pattern('gi')`[ \t]*(?:,[ \t]*)?${LAUGH_WORD}`;
-const BLANKS_BEFORE_A_MARK = /[ \t]+(?=[,.!?;:])/g;
-const OPENING_MARKS = /^[\s,;:.!]+/;
+const BLANK_BEFORE_A_MARK = / (?=[,.!?;:])/g;
+const OPENING_MARKS = pattern()`^(?:(?!${COLON_FACE})[\s,;:.!])+`;
 const SMALL_FIRST_LETTER = /^[a-z\u00E0-\u00FF]/;
 
 export const hasLaugh = (text: string): boolean => text.search(ANY_LAUGH) >= 0;
@@ -31,9 +31,10 @@ export const hahaTo = (text: string, laugh: () => string): string =>
 function withoutLaughs(text: string): string {
   const opening = text.trimStart();
   const tookTheCapital = OPENING_LAUGH.test(opening) && startsWithCapital(opening);
-  const rest = tidyBlanks(
-    text.replace(LAUGH_WITH_ITS_COMMA, ' ').replace(BLANKS_BEFORE_A_MARK, '').replace(OPENING_MARKS, ''),
-  );
+  const rest = singleBlanks(text.replace(LAUGH_WITH_ITS_COMMA, ' '))
+    .replace(BLANK_BEFORE_A_MARK, '')
+    .replace(OPENING_MARKS, '')
+    .trim();
   return (tookTheCapital ? rest.replace(SMALL_FIRST_LETTER, (letter) => letter.toUpperCase()) : rest) || text;
 }
 

@@ -1,4 +1,4 @@
-const LINK = /https?:\/\/\S*/gi;
+export const LINK = /https?:\/\/\S*/gi;
 
 export interface Match {
   /** The matched text, and where it starts and ends. */

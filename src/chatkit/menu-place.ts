@@ -21,7 +21,7 @@ export interface Spot {
   origin: string;
 }
 
-export interface MenuPlaces {
+interface MenuPlaces {
   side: 'left' | 'right';
   copyTop: number;
   bar: Spot;

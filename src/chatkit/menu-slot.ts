@@ -1,6 +1,6 @@
 const FADE_MS = 160;
 
-export interface OpenMenu {
+interface OpenMenu {
   layer: HTMLElement;
   /** Lets the chat slide back to where it was before the menu. */
   release?(): void;

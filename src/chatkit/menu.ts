@@ -5,9 +5,9 @@ import { MENU_MARGIN, type MenuBoxes, menuPlaces, offHost, type Spot } from './m
 import { closeMenu, menuIsOpen, showMenu } from './menu-slot';
 import { REACTIONS, type Reaction } from './tapbacks';
 
-export { closeMenu, menuIsOpen };
+export { closeMenu };
 
-export interface MenuRow {
+interface MenuRow {
   text: string;
   danger?: boolean;
   /** An icon file. */
@@ -15,7 +15,7 @@ export interface MenuRow {
   fn?(): void;
 }
 
-export interface MenuOptions {
+interface MenuOptions {
   /** The text is the player's side's. */
   mine: boolean;
   /** The player's tapback on it now. */

@@ -1,9 +1,8 @@
-import { PLAIN_FACE } from './faces';
-import { matchesOutsideLinks, replaceOutsideLinks } from './links';
+import { LINK, matchesOutsideLinks, replaceOutsideLinks } from './links';
 import { pattern, wholeWords } from './pattern';
-import { foldBlanks, hasAsciiWords, type MaybeText, textOf } from './words';
+import { COLON_FACE, foldBlanks, hasAsciiWords, type MaybeText, textOf } from './words';
 
-export interface PlainOptions {
+interface PlainOptions {
   /** "period" writes a dash as a full stop; anything else as a comma. */
   dash?: MaybeText;
   /** The Zoi trails off: a hanging dash becomes "...". */
@@ -47,8 +46,9 @@ const AI_SWAP = Object.entries({
   'utili[sz]ing': 'using',
 }).map(([word, plain]): Rewrite => [wholeWords(word, 'gi'), plain]);
 
-const BLANK_BEFORE_A_MARK = pattern('g')` (?=${MARK})`;
-const STRAY_OPENING_MARK = pattern()`^(?!${PLAIN_FACE})[,;:]\s*`;
+// Closed up, a face would become part of the link before it, and no later rule may take it off again.
+const BLANK_BEFORE_A_MARK = pattern('gi')` (?=${MARK})(?!${COLON_FACE}(?<=${LINK} \S+))`;
+const STRAY_OPENING_MARK = pattern()`^(?!${COLON_FACE})[,;:]\s*`;
 
 function dashRewrites({ dash, dots }: PlainOptions): Rewrite[] {
   const pause = dash === 'period' ? '. ' : ', ';

@@ -1,6 +1,6 @@
 import { snippet } from './tapbacks';
 
-export interface ChatEntry {
+interface ChatEntry {
   id?: string;
   /** The sender, as the prompt names them. */
   who: string;

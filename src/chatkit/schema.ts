@@ -2,7 +2,7 @@ import { BOND_KINDS, NUDGE_MAX, TONES, WAIT_DAYS_MAX } from './extras';
 import { KINDS } from './tapbacks';
 
 /** "initiate" is a text that the Zoi starts, "unblock" a decision about a block. */
-export type ReplyKind = 'reply' | 'initiate' | 'unblock';
+type ReplyKind = 'reply' | 'initiate' | 'unblock';
 
 /** `thought`, `react` and `replyTo` are asked for unless false; every other field only when set. */
 export interface ReplySchemaOptions {

@@ -1,3 +1,5 @@
+import { oneLine } from './words';
+
 /** In characters: the longest clip, where a longer one is best cut, and the shortest piece a cut may leave. */
 const CLIP = { max: 150, want: 110, least: 30 };
 const CJK_CLIP = { max: 60, want: 45, least: 12 };
@@ -7,13 +9,13 @@ const PAUSES = [',', ';', '，', '、'];
 const READY = 60;
 const NEUTRAL = 'neutral';
 
-export interface Clip {
+interface Clip {
   t: string;
   mood: string;
 }
 
 /** Each member gives the clips that are ready to be spoken now. */
-export interface CallPacker {
+interface CallPacker {
   add(text: string, mood?: string): Clip[];
   /** After a pause in the stream. */
   tick(): Clip[];
@@ -28,7 +30,7 @@ function cutPoint(text: string, want: number, least: number): number {
 
 /** One sentence in pieces that a voice server handles well. The words never change. */
 export function callClips(text: string | null | undefined, max?: number): string[] {
-  let rest = (text ?? '').replace(/\s+/g, ' ').trim();
+  let rest = oneLine(text ?? '');
   const sizes = CJK.test(rest) ? CJK_CLIP : CLIP;
   const limit = max && max > 0 ? max : sizes.max;
   const clips: string[] = [];

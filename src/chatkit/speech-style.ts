@@ -1,5 +1,7 @@
+import { capitalised, startsWithCapital } from './words';
+
 /** What a call turn has said so far. */
-export interface TurnState {
+interface TurnState {
   laughed?: boolean;
 }
 
@@ -94,8 +96,6 @@ type Rewrite = (found: string, before: string, after: string) => string;
 const rewrite = (text: string, pattern: RegExp, to: Rewrite): string =>
   text.replace(pattern, (found, at: number) => to(found, text.slice(0, at), text.slice(at + found.length)));
 
-const capitalised = (words: string): string => words.charAt(0).toUpperCase() + words.slice(1);
-
 const sayEllipsis: Rewrite = (dots, before, after) => {
   if (!before.trim() || /[,.;:!?]$/.test(before)) return after ? ' ' : '';
   if (!after) return '.';
@@ -106,7 +106,7 @@ const sayEllipsis: Rewrite = (dots, before, after) => {
 
 const sayAbbreviation: Rewrite = (typed, before) => {
   const said = SAID[typed.toLowerCase()] ?? typed;
-  const capital = /^[A-Z]/.test(typed) && (/[a-z]/.test(typed) || AT_SENTENCE_START.test(before));
+  const capital = startsWithCapital(typed) && (/[a-z]/.test(typed) || AT_SENTENCE_START.test(before));
   return capital ? capitalised(said) : said;
 };
 
@@ -136,7 +136,7 @@ function oneLaugh(turn: TurnState): Rewrite {
   return (laugh) => {
     if (turn.laughed) return '';
     turn.laughed = true;
-    return /^[A-Z]/.test(laugh) ? 'Haha' : 'haha';
+    return startsWithCapital(laugh) ? 'Haha' : 'haha';
   };
 }
 

@@ -13,12 +13,12 @@ const QUESTION = /[?？]["')\]”」]*$/;
 const SPELLED = /[A-Za-z\d\u00C0-\u024F\u0400-\u04FF]/;
 const SYLLABLES = /[\u3040-\u30FF\u3400-\u9FFF\uAC00-\uD7AF]/g;
 
-export interface TurnOptions extends StyleOptions {
+interface TurnOptions extends StyleOptions {
   /** The most words a turn may have; 0 for no cap. */
   words?: number;
 }
 
-export interface CallTurn {
+interface CallTurn {
   /** What is said of the turn's next piece. */
   take(piece: string | null | undefined): string;
   /** Whether anything was left out. */

@@ -14,6 +14,8 @@ describe('plainType', () => {
     ['delve — HTTPS://x.io/a--b/delve/’s — ok', 'dig, HTTPS://x.io/a--b/delve/’s, ok'],
     ['; so hi :)', 'so hi:)'],
     [':) sure', ':) sure'],
+    [':3 sure', ':3 sure'],
+    ['see http://x.io :) ok :)', 'see http://x.io :) ok:)'],
   ])('types %j as %j', (text, typed) => expect(plainType(text)).toBe(typed));
 
   it("follows the Zoi's dash style and dots", () => {

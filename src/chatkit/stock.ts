@@ -12,7 +12,7 @@ import {
   textOf,
 } from './words';
 
-export interface UnstockOptions {
+interface UnstockOptions {
   /** This Zoi's own earlier texts. */
   recent?: readonly string[] | null;
   /** Sentences that other Ruza sent lately. */

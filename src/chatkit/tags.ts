@@ -3,7 +3,7 @@ import { pattern } from './pattern';
 import { kindOf } from './tapbacks';
 import { type MaybeText, textOf } from './words';
 
-export interface TagReading {
+interface TagReading {
   /** The text without its tags and without the history's markers. */
   text: string;
   react: TapbackKind | null;

@@ -1,6 +1,7 @@
 import type { TapbackKind } from '../core/conversation';
 import { el } from '../core/dom';
 import { icon } from './icon';
+import { oneLine, textOf } from './words';
 
 export interface Reaction {
   id: TapbackKind;
@@ -47,18 +48,13 @@ export const label = (kind?: string | null): string =>
   REACTIONS.find(({ id }) => id === kind)?.label ?? 'reacted to';
 
 export function kindOf(word?: string | null): TapbackKind | null {
-  const plain = String(word ?? '')
-    .trim()
-    .toLowerCase()
-    .replace(/\s+/g, '_');
+  const plain = textOf(word).trim().toLowerCase().replace(/\s+/g, '_');
   return KINDS.find((kind) => kind === plain || ALIASES[kind].includes(plain)) ?? null;
 }
 
 /** The text on one line, at most `max` long. */
 export function snippet(text: string | null | undefined, max: number): string {
-  const line = String(text ?? '')
-    .replace(/\s+/g, ' ')
-    .trim();
+  const line = oneLine(textOf(text));
   return line.length > max ? `${line.slice(0, max - 1)}…` : line;
 }
 

@@ -6,7 +6,7 @@ const TYPING_BEAT_MS = 2000;
 const TYPING_MIN_GAP_MS = 1000;
 const TYPING_EVENTS = ['input', 'keyup', 'compositionstart', 'compositionupdate', 'paste'];
 
-export interface TypingWatch {
+interface TypingWatch {
   /** Beats now, if a beat is due. */
   fire(): void;
   stop(): void;

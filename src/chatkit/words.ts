@@ -22,12 +22,18 @@ export const startsWithCapital = (text: string): boolean => /^[A-Z]/.test(text);
 
 export const capitalised = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 
+export const singleBlanks = (text: string): string => text.replace(/[ \t]+/g, ' ');
+
+/** Unlike `singleBlanks`, it leaves a lone tab. */
 export const foldBlanks = (text: string): string => text.replace(/[ \t]{2,}/g, ' ');
 
 /** Closes the gaps that a removal leaves. */
 export const tidyBlanks = (text: string): string => foldBlanks(text).trim();
 
 export const oneLine = (text: string): string => text.replace(/\s+/g, ' ').trim();
+
+/** A face whose eyes a rule that tidies punctuation would take for a stray colon or semicolon. */
+export const COLON_FACE = /[:;][-']?[)(DPpOo/3\]|](?=[\s.,!?]|$)/;
 
 export const closeUpStops = (text: string): string => text.replace(/\s+(?=[,.!?])/g, '');
 
