@@ -22,7 +22,7 @@ async function readJailed(id: string): Promise<boolean> {
   const sameWorld = fresh(() => [world.gen]);
   const status = await call<{ serving_sentence: unknown }>('crime.get_status', { entity_id: id });
   const jailed = Boolean(status?.serving_sentence);
-  if (sameWorld()) jailAnswers.set(id, { at: Date.now(), jailed });
+  if (status && sameWorld()) jailAnswers.set(id, { at: Date.now(), jailed });
   return jailed;
 }
 

@@ -133,8 +133,10 @@ export const agreeOptions = ({ conv, sender, responder, young, attempt }: Exchan
 });
 
 /** An action note that no shown text has used waits for the Zoi's next answer. */
-export function giveNoteBack({ conv, responder, noteHeld, shown }: Exchange): void {
-  if (noteHeld && shown.length === 0) conv.actNote ??= { who: responder, text: noteHeld };
+export function giveNoteBack(ex: Exchange): void {
+  if (ex.noteHeld && ex.shown.length === 0) ex.conv.actNote ??= { who: ex.responder, text: ex.noteHeld };
+  // A stopped exchange comes here again with its late answer, when the next one may have used the note.
+  ex.noteHeld = '';
 }
 
 export function noteNoAi({ conv, sender }: Start): void {

@@ -1,6 +1,7 @@
 import { chat } from '../../ai/gated';
 import { partialText } from '../../chatkit/drafts';
 import { historyText } from '../../chatkit/history';
+import type { ChatMessage } from '../../chatkit/live';
 import { guarded } from '../../core/async';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
@@ -43,11 +44,17 @@ function completeContext(ex: Exchange, context: ReplyContext): void {
   context.canAct = false;
 }
 
-/** One request, with `note` added to its last message when there is one. */
-function askAi(ex: Exchange, context: ReplyContext, attempt: number, note?: string): Promise<string> {
-  const messages = buildMessages(ex.conv, context, ex.responder);
-  const last = messages[messages.length - 1];
-  if (last && note !== undefined) last.content += `\n\n${note}`;
+const withNote = (messages: ChatMessage[], note: string): ChatMessage[] =>
+  messages.map((message, i) =>
+    i === messages.length - 1 ? { ...message, content: `${message.content}\n\n${note}` } : message,
+  );
+
+function askAi(
+  ex: Exchange,
+  context: ReplyContext,
+  attempt: number,
+  messages: ChatMessage[],
+): Promise<string> {
   const unlessStopped = (work: () => unknown) => {
     if (!wasStopped(ex)) guarded('dm', 'a step of the request', work);
   };
@@ -74,12 +81,18 @@ async function replyText(ex: Exchange, context: ReplyContext, attempt: number): 
     return LEFT_ON_READ;
   }
   const earlier = [...lastSaid(ex, NOT_TO_COPY), ...(ex.rr?.texts ?? [])];
-  const again: AskAgain = async (note) =>
-    wasStopped(ex) ? '' : askAi(ex, context, attempt, note).catch(() => '');
-  const first = await askAi(ex, context, attempt);
+  const build = () => buildMessages(ex.conv, context, ex.responder);
+  const againWith =
+    (messages: () => ChatMessage[]): AskAgain =>
+    async (note) =>
+      wasStopped(ex) ? '' : askAi(ex, context, attempt, withNote(messages(), note)).catch(() => '');
+
+  const sent = build();
+  const first = await askAi(ex, context, attempt, sent);
+  const sameAgain = againWith(() => sent);
   const ordinary = ex.why !== 'proactive' && ex.why !== 'unblock';
-  const varied = first && ordinary ? await againIfCopied(first, earlier, context.other, again) : first;
-  return againIfEmpty(varied, context, again);
+  const varied = first && ordinary ? await againIfCopied(first, earlier, context.other, sameAgain) : first;
+  return againIfEmpty(varied, context, againWith(build));
 }
 
 function outcomeOf(text: string, context: ReplyContext): Answered {

@@ -20,7 +20,7 @@ const REROLL_MAX_DM = 3;
 const EDIT_MAX = 600;
 const PLAN_READ_WAIT_MS = 60_000;
 
-export interface RerollInfo {
+interface RerollInfo {
   key: string;
   other: string;
   /** The player's answered text, and its words. */

@@ -105,6 +105,19 @@ describe('another save loaded', () => {
   });
 });
 
+it('an action note is told once, although a household switch stopped the request that held it', async () => {
+  const page = await startPage(saveWith([], { actNote: { who: LEO, text: 'You did bake the cake.' } }));
+  const { saveLoaded } = await import('../../core/lifecycle');
+  page.threads.send(LEO, 'well?');
+  await until(() => page.ai.requests.length);
+  saveLoaded.run({ state: page.game.wf.state, real: false });
+  // The next exchange takes the note before the stopped one has its answer.
+  expect(page.conv().actNote).toBeDefined();
+  delete page.conv().actNote;
+  await pass(60);
+  expect(page.conv().actNote).toBeUndefined();
+});
+
 it('a chat cleared in the middle of a reply stays cleared, and both phones are put away', async () => {
   const page = await startPage();
   const out: Record<string, boolean> = {};

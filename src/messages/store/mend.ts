@@ -79,6 +79,12 @@ function mendMessage(message: unknown, putAside: PutAside): boolean {
   return true;
 }
 
+/** Ids are compared as text, in whichever form they were stored. */
+function idsAsText({ wait, block }: Conversation): void {
+  if (wait) Object.assign(wait, { sender: String(wait.sender), responder: String(wait.responder) });
+  if (block) block.by = String(block.by);
+}
+
 function pairOf(record: Fields, key: string): [string, string] | null {
   const ids = [record.ids, key.split('_')].find(
     (pair): pair is unknown[] => Array.isArray(pair) && pair.length === 2 && pair.every(isId),
@@ -101,6 +107,7 @@ function mendConversation(record: unknown, key: string, putAside: PutAside): Con
   });
   const readable = conv.msgs.filter((message) => mendMessage(message, putAside));
   if (readable.length < conv.msgs.length) conv.msgs = readable;
+  idsAsText(conv);
   return conv;
 }
 

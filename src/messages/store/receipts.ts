@@ -4,7 +4,7 @@ import { log } from '../../core/log';
 import { textsOf } from './records';
 
 /** The texts that one exchange answers: the sender's, among the first `upto` messages. */
-export interface Covered {
+interface Covered {
   conv: Conversation;
   sender: string;
   responder: string;

@@ -5,11 +5,12 @@ import { changeFor, moveOf, stepFor, wasAccepted } from './rules';
 
 it.each<[BondChange | null, string, BondChange | null]>([
   [{ Friendship: 3, Romance: -3 }, 'hostile', { Friendship: 6, Romance: -6 }],
-  [{ Romance: 0.5, Family: 0 }, 'kind', { Romance: 2, Friendship: 1 }],
+  [{ Friendship: 0, Romance: 0.5 }, 'kind', { Romance: 2, Friendship: 1 }],
   [null, 'hostile', { Friendship: -1 }],
   [{ Friendship: 0 }, 'plain', null],
 ])('the ask %j in a %s tone', (asked, tone, change) => {
-  expect(changeFor(asked, tone)).toEqual(change);
+  // The order of the kinds is the order of the note in the chat.
+  expect(JSON.stringify(changeFor(asked, tone))).toBe(JSON.stringify(change));
 });
 
 it.each([

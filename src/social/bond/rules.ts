@@ -42,9 +42,11 @@ function unlessEmpty(change: BondChange): BondChange | null {
 /** What a reply asked for counts double; a warm or hostile tone moves Friendship when it asked for none. */
 export function changeFor(asked: BondChange | null | undefined, toneGroup: string): BondChange | null {
   const change: BondChange = {};
-  for (const [kind, amount] of kindsOf(asked ?? {}))
-    change[kind] = Math.round(Number(amount) || 0) * BOND_SCALE;
-  change.Friendship ||= TONE_STEPS[toneGroup] ?? 0;
+  for (const [kind, amount] of kindsOf(asked ?? {})) {
+    const whole = Math.round(Number(amount));
+    if (whole) change[kind] = whole * BOND_SCALE;
+  }
+  change.Friendship ??= TONE_STEPS[toneGroup] ?? 0;
   return unlessEmpty(change);
 }
 
