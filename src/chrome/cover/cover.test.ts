@@ -78,6 +78,14 @@ it('comes up with the panel, and goes when the last row is written off', async (
   expect([covered(), bootGoing('zoi')]).toEqual([false, false]);
 });
 
+it('stays up when one row ends just before the next begins', async () => {
+  await pass(2000);
+  bootStep('done', 'zoi');
+  bootStep('begin', 'contacts', 'Reading your contacts');
+  await pass(1000);
+  expect(covered()).toBe(true);
+});
+
 it('opens by hand only on a long wait', async () => {
   registry.begin('keys', 'Putting the keys back');
   await pass(3000);

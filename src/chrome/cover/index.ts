@@ -138,13 +138,11 @@ export function bootRestart(): void {
   hide();
   stopRecheck();
   forgetPortrait();
-  // A list of one finished row would end the new cover at once, so it is deaf until the going row is in.
-  enter('ended');
+  enter('waiting');
+  view.coverReload = true;
   askBoot((registry) => registry.restart?.());
   bootStep('begin', 'save', 'Reading your save');
   bootStep('done', 'save');
-  enter('waiting');
-  view.coverReload = true;
   bootStep('begin', 'zoi', 'Reading who you play');
   bootCap('zoi', ZOI_CAP_MS, 'not read');
   log.info('start', 'a save loaded: the cover starts over');
@@ -168,6 +166,11 @@ function keepTime(): void {
   bootCheck();
 }
 
+/** One row often ends just before the next begins, and in that gap the list only looks finished. */
+function checkAfterChange(): void {
+  setTimeout(bootCheck, 0);
+}
+
 export function installCover(): void {
   if (REMOTE) return;
   coverSheet.listen({
@@ -175,6 +178,6 @@ export function installCover(): void {
     onTap: () => end(0, 'opened by hand'),
     onSwipe: (from) => end(from, 'opened by hand'),
   });
-  askBoot((registry) => registry.onChange(bootCheck));
+  askBoot((registry) => registry.onChange(checkAfterChange));
   onTimer('start-up cover', keepTime, () => view.coverShown);
 }
