@@ -1,6 +1,15 @@
 import { errorText, isRecord } from '../core/text';
 
-const FAILURE_KINDS = ['setup', 'context', 'http', 'network', 'timeout', 'empty', 'bad-reply'] as const;
+const FAILURE_KINDS = [
+  'setup',
+  'context',
+  'http',
+  'network',
+  'timeout',
+  'empty',
+  'bad-reply',
+  'repeat',
+] as const;
 
 /** What every failed AI request rejects with: a plain record, never an exception type. */
 export interface Failure {

@@ -15,7 +15,7 @@ export function dmActReport(conv: Conversation, responder: string, sender: strin
     cause: `${nameIn(conv, sender)}, by text`,
     done(tags, outcome) {
       const words = services.HalcyraChat?.actTexts?.(true, tags, outcome);
-      if (words) conv.actNote = { who: responder, text: words.prompt };
+      if (words && stillThere()) conv.actNote = { who: responder, text: words.prompt };
     },
     failed(tags, outcome) {
       const words = services.HalcyraChat?.actTexts?.(false, tags, outcome, firstName(conv, responder));
@@ -24,9 +24,9 @@ export function dmActReport(conv: Conversation, responder: string, sender: strin
         outcome: outcome ? outcome.why : 'error',
         why: words?.why,
       });
-      if (!words) return;
+      if (!words || !stillThere()) return;
       conv.actNote = { who: responder, text: words.prompt };
-      if (words.quiet || !stillThere()) return;
+      if (words.quiet) return;
       push(conv, responder, 'note', words.note);
       saveGame();
       render();

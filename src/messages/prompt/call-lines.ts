@@ -5,13 +5,13 @@ import { liveBlock, liveNotes } from './live';
 import type { ReplyContext } from './reply-context';
 import { systemPrompt } from './system';
 
-export interface CallLine {
+interface CallLine {
   /** "me" for the played Zoi. */
   r: string;
   t: string;
 }
 
-export interface CallRequest {
+interface CallRequest {
   messages: ChatMessage[];
   maxTokens: number;
   logPrompt: boolean;

@@ -54,7 +54,7 @@ export interface ReadingFor {
   askOpts: AgreeOptions;
 }
 
-export interface GoodWord {
+interface GoodWord {
   blocker: string;
   blockerName: string;
   by: string;

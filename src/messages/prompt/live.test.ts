@@ -89,15 +89,15 @@ describe('the report of an action', () => {
   });
 
   it.each([
-    ['says in the chat that it failed', {}, false, ['Mia could not']],
-    ['keeps a quiet failure out of the chat', { quiet: true }, false, []],
-    ['writes nothing once another save is loaded', {}, true, []],
-  ])('%s', (_, words, loaded, notes) => {
+    ['says in the chat that it failed', {}, false, 'ok=false', ['Mia could not']],
+    ['keeps a quiet failure out of the chat', { quiet: true }, false, 'ok=false', []],
+    ['writes nothing once another save is loaded', {}, true, undefined, []],
+  ])('%s', (_, words, loaded, actNote, notes) => {
     const conv = chatOf([]);
     const report = dmActReport(conv, MIA, JULES);
     if (loaded) vi.stubGlobal('wf', { state: {} });
     report.failed(words);
-    expect([conv.actNote?.text, conv.msgs.map(({ t }) => t)]).toEqual(['ok=false', notes]);
+    expect([conv.actNote?.text, conv.msgs.map(({ t }) => t)]).toEqual([actNote, notes]);
   });
 });
 

@@ -1,6 +1,6 @@
 import type { Conversation } from '../../core/conversation';
 import { wordsOf } from './chat-texts';
-import { bullets, lines, paragraphs, T } from './prompt-text';
+import { bullets, lines, type Piece, paragraphs, T } from './prompt-text';
 import type { ReplyContext } from './reply-context';
 
 const THOUGHTS_SHOWN = 5;
@@ -14,7 +14,7 @@ export interface Writing {
 }
 
 /** One part of a prompt; nothing when it has nothing to say. */
-export type Part = (writing: Writing) => string | false | null | undefined;
+export type Part = (writing: Writing) => Piece;
 
 export const writingFor = (ctx: ReplyContext, conv: Conversation | null, responder: string): Writing => ({
   ctx,

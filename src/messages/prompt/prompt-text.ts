@@ -5,7 +5,7 @@ import { services } from '../../core/services';
 export const T: PromptText = (name: PromptName, vars?: Record<string, string>) =>
   services.HalcyraPrompts?.t(name, vars) ?? '';
 
-type Piece = string | false | null | undefined;
+export type Piece = string | false | null | undefined;
 
 /** The pieces that have something to say. */
 export const present = (...pieces: Piece[]): string[] => pieces.flatMap((piece) => piece || []);

@@ -1,5 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { chatOf, JULES, jules, MIA, mia, setScene, withBrain } from '../../../tests/support/dm-scene';
+import { failWhy } from '../../ai/limits';
+import { run } from '../../ai/pace';
 import type { BlockHoldBrain, CodeRead, TextReadBrain } from '../../core/brain/social';
 import { proPicked, proUncount, unblockPair } from '../../social/absent';
 import { type Answered, type ReadingFor, readDmReply } from './read-reply';
@@ -80,6 +82,14 @@ describe('the texts', () => {
     const again = { conv: chatOf([]), rr: { tried: [LONG], texts: [LONG] } };
     expect(() => read({ texts: [LONG] })).toThrow(failure);
     expect(() => read({ texts: [LONG] }, {}, again)).toThrow(failure);
+  });
+
+  it('that only repeat end the walk at once, with words for the player', async () => {
+    const ask = vi.fn(async () => read({ texts: [LONG] }));
+    const shown = { receipt() {}, typing() {}, text() {} };
+    const result = await new Promise((finish) => run({ tag: 'dm', ask, finish, ...shown }));
+    expect([result, ask.mock.calls.length]).toEqual([{ status: 'failed' }, 1]);
+    expect(failWhy()).toBe('The AI repeated an earlier reply.');
   });
 });
 

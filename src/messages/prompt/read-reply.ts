@@ -7,7 +7,7 @@ import { ownMood, startActing, takeExtras } from './read-decisions';
 import { checkFirstText, keepFirstText, recordPick } from './read-first';
 import { cleanTexts, dropRepeats, holdEmoji, holdToPlan, inTheirVoice } from './read-texts';
 
-export type { Answered, DmReply, GoodWord, ReadingFor, RequestOutcome } from './dm-reply';
+export type { Answered, DmReply, ReadingFor, RequestOutcome } from './dm-reply';
 
 /** The model writes the meaning and code holds the form: first the texts as they are sent, then what they decide. */
 const STEPS: readonly ((reading: Reading) => void)[] = [

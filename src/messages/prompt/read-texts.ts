@@ -1,3 +1,4 @@
+import type { Failure } from '../../ai/failure';
 import { tameEmoji } from '../../chatkit/emoji';
 import { freshTexts } from '../../chatkit/fresh';
 import { recase } from '../../chatkit/recase';
@@ -14,7 +15,8 @@ import { caseFor, emojiFor, voiceByCode } from './voice';
 const STOCK_SPAN = 12;
 const REPEAT_SPAN = 10;
 
-const ONLY_REPEATS = {
+/** Fatal, since the same request would most likely bring the same words again. */
+const ONLY_REPEATS: Failure = {
   kind: 'repeat',
   fatal: true,
   why: 'The AI repeated an earlier reply.',

@@ -1,3 +1,4 @@
+import type { PromptSections, ReplyFields } from '../../chatkit/fields';
 import type { Blocker, KinState, RomanceState, Ties } from '../../core/brain/reply';
 import type { CodeRead } from '../../core/brain/social';
 import type { Moments, Tier, TurnPlan } from '../../core/brain/voice';
@@ -18,13 +19,6 @@ export interface PleaCandidate extends Blocker {
   conv?: Conversation;
 }
 
-export type PromptSections = Record<'looks' | 'flirt' | 'weather' | 'birthday' | 'family', boolean>;
-
-export type OptionalFields = Record<
-  'act' | 'save' | 'about' | 'texterMood' | 'call' | 'replyTo' | 'react' | 'block',
-  boolean
->;
-
 /** What a prompt and a reading need to know of a Try again. */
 export interface EarlierTries {
   /** The words of each earlier try, oldest first. */
@@ -34,7 +28,7 @@ export interface EarlierTries {
 }
 
 /** What the answering Zoi knows. A text is empty, and a list too, when there is nothing to say. */
-export interface Knowledge {
+interface Knowledge {
   /** The two full names: the answering Zoi's and the other's. */
   name: string;
   other: string;
@@ -114,11 +108,11 @@ export interface Brief {
   bond: boolean;
   /** Chosen for replies only; absent means all on. */
   sections?: PromptSections;
-  fields?: OptionalFields;
+  fields?: ReplyFields;
 }
 
 /** What code found in the texts, so that the model is handed facts instead of questions. */
-export interface Findings {
+interface Findings {
   plead: PleaCandidate[];
   askedNote: string;
   pleadNote: string;

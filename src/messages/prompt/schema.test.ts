@@ -3,7 +3,7 @@ import { chatOf, miasContext, setScene, withBrain } from '../../../tests/support
 import type { CodeRead } from '../../core/brain/social';
 import type { ReplyContext } from './reply-context';
 import { replyRules } from './rules';
-import { dmFields, dmSchema } from './schema';
+import { dmSchema, offeredFields } from './schema';
 
 const plead = [{ id: '303', name: 'Ada' }];
 const codeRead = {} as CodeRead;
@@ -40,7 +40,7 @@ it('asks for the same in the rules as in the schema', async () => {
   const rules = vi.fn(() => []);
   withBrain({ HalcyraChat: { replyRules: rules } });
   const ctx = await contextWith({ codeRead, turn: { answer: true, maxTexts: 2 } });
-  ctx.fields = { ...dmFields(ctx), react: false };
+  ctx.fields = { ...offeredFields(ctx), block: true, react: false };
   replyRules(ctx);
   expect(rules).toHaveBeenCalledWith(
     expect.objectContaining({ react: false, block: false, plead: [], answer: true, act: true }),

@@ -1,8 +1,9 @@
+import type { ReplyFields } from '../../chatkit/fields';
 import { replySchema } from '../../chatkit/schema';
 import { services } from '../../core/services';
-import type { OptionalFields, ReplyContext } from './reply-context';
+import type { ReplyContext } from './reply-context';
 
-const ALL_FIELDS: OptionalFields = {
+const ALL_FIELDS: ReplyFields = {
   act: true,
   save: true,
   about: true,
@@ -14,10 +15,10 @@ const ALL_FIELDS: OptionalFields = {
 };
 
 /** The optional fields chosen for this reply; all of them when nothing chose. */
-export const dmFields = (ctx: ReplyContext): OptionalFields => ({ ...ALL_FIELDS, ...ctx.fields });
+const dmFields = (ctx: ReplyContext): ReplyFields => ctx.fields ?? ALL_FIELDS;
 
 /** The chosen fields that this reply may also use. The rules and the schema both go by it, so they agree. */
-export function offeredFields(ctx: ReplyContext): OptionalFields {
+export function offeredFields(ctx: ReplyContext): ReplyFields {
   const chosen = dmFields(ctx);
   return {
     ...chosen,

@@ -1,10 +1,8 @@
 import { services } from '../../core/services';
 import { factsPart, type Part, type Writing } from './pieces';
 import { lines, paragraphs, T } from './prompt-text';
-import type { PromptSections, ReplyContext } from './reply-context';
+import type { ReplyContext } from './reply-context';
 import { initiateRules, replyRules } from './rules';
-
-const secOn = ({ sections }: ReplyContext, key: keyof PromptSections): boolean => sections?.[key] !== false;
 
 /** Told from the answering Zoi's side: a call that comes in to the played Zoi is their call out. */
 function callSituation({ callDir, callOn }: ReplyContext) {
@@ -77,7 +75,7 @@ export const STEADY = {
   moments: ({ ctx }) => ctx.moments?.steady,
   looks: ({ ctx, names }) =>
     ctx.looks.length > 0 &&
-    secOn(ctx, 'looks') &&
+    ctx.sections?.looks !== false &&
     !ctx.proactive &&
     T('dm.looks', { ...names, looks: paragraphs(...ctx.looks) }),
 
