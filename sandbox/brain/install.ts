@@ -15,6 +15,7 @@ import { relations } from './relations';
 import { aiSection } from './settings/levers';
 import { readSettings, settings } from './settings/record';
 import { globals } from './surroundings';
+import { installTalk, talk } from './talk';
 import { voice } from './voice';
 
 /** Between the log and the screens, which look for some of these once, as they load. */
@@ -22,7 +23,7 @@ export function installBrain(): void {
   readSettings();
   Object.assign(globals, {
     HalcyraBoot: createBoot(),
-    HalcyraChat: { ...settings, ...readout, ...relations, ...rules, ...doings },
+    HalcyraChat: { ...settings, ...readout, ...relations, ...rules, ...doings, ...talk },
     HalcyraMemory: memory,
     HalcyraVoice: voice,
     HalcyraLooks: looks,
@@ -33,5 +34,6 @@ export function installBrain(): void {
     HalcyraModFolder: modFolder,
   } satisfies Partial<Brain>);
   globals.HalcyraNet?.setMemoryTrimmer(trimMemories);
+  installTalk();
   gamePage().addSection(aiSection());
 }

@@ -12,6 +12,7 @@ import { installMessages } from '../messages/install';
 import { installHub } from '../messages/screens/hub';
 import { installList } from '../messages/screens/list';
 import { installNewChat } from '../messages/screens/new-chat';
+import { installTalk } from '../messages/screens/talk';
 import { installThread } from '../messages/screens/thread';
 import { installPeople } from '../people/install';
 import { installPhone } from '../phone/install';
@@ -29,6 +30,7 @@ export function installScreens(): void {
   installList();
   installNewChat();
   installThread();
+  installTalk();
   installMessages();
   installPeople();
   installSocial();

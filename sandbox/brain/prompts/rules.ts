@@ -47,7 +47,7 @@ export function replyRules({
       mood &&
         `"mood": if the texts changed your mood, one of ${MOOD_WORDS}, then 1 to 3 for how much: "amused 2".`,
       bond &&
-        '"tone": how their texts came across: kind, encouraging, flirty, neutral, pushy, cold or hostile.',
+        '"tone": every time, how their texts came across: kind, encouraging, flirty, neutral, pushy, cold or hostile.',
       bond &&
         '"bond": only if something real passed between you, -3 to 3 for Friendship, Romance, Business or Family: {"Friendship":1}. Small talk moves nothing.',
       bond && '"about": if they changed your view of a third person: {"who":"first name","Friendship":-1}.',

@@ -1,0 +1,155 @@
+import type { Answer } from '../../../src/ai/pace-hooks';
+import type { ChatMessage } from '../../../src/chatkit/live';
+import type { TapbackKind } from '../../../src/core/conversation';
+import type { Services } from '../../../src/core/services';
+import { fullName } from '../../world/person';
+import { activityOf } from '../../world/routine';
+import { now, type Zoi } from '../../world/world';
+import { actions } from '../actions';
+import { memory } from '../memory';
+import { PLAYER } from '../memory/store';
+import { T } from '../prompts';
+import { replyRules, rules } from '../prompts/rules';
+import { lifeOf, presentOf } from '../readout';
+import { relations } from '../relations';
+import { settings } from '../settings/record';
+import { globals, town, zoiOf } from '../surroundings';
+import { voice, voiceOf } from '../voice';
+import { lines, listed, paragraphs } from '../words';
+import { historyOf, isPlayers, playerName, type Talk, type Text } from './chats';
+
+type Kit = Services['HalcyraChatKit'];
+
+export interface TalkReply extends Answer {
+  react: TapbackKind | null;
+  replyTo: string | undefined;
+  mood: string | undefined;
+}
+
+const TIER = 'close';
+const ADULT_AGE = 18;
+const QUOTE_MAX = 120;
+
+const situation = (player: string): string =>
+  `${player} has texted you. ${player} is no neighbour, but the voice that has always quietly steered your days, and has now turned up in your phone. You find that odd and comforting, and you are frank with them.`;
+
+function youngOnes(zoi: Zoi): string[] {
+  const playerIsYoung = Number(settings.getCfg().playerAge || ADULT_AGE) < ADULT_AGE;
+  return [...(relations.isYoung(String(zoi.id)) ? ['You'] : []), ...(playerIsYoung ? [playerName()] : [])];
+}
+
+function systemPrompt(zoi: Zoi): string {
+  const id = String(zoi.id);
+  const names = { name: fullName(zoi), other: playerName() };
+  const { playerPronouns, playerAbout, playerFacts } = settings.getCfg();
+  const aboutPlayer = lines(playerAbout, playerFacts);
+  return paragraphs(
+    T('preamble'),
+    T('dm.intro', names),
+    T('dm.youAre', { ...names, situation: situation(names.other), nickname: '' }),
+    T('chat.with.dm', { ...names, otherPro: playerPronouns ? ` (${playerPronouns})` : '' }),
+    voiceOf(zoi, names.other, TIER),
+    T('dm.personality', { ...names, personality: memory.manner(id) }),
+    T('dm.ownFacts', { ...names, facts: memory.backstory(id) }),
+    lifeOf(zoi),
+    aboutPlayer && T('dm.otherFacts', { ...names, facts: aboutPlayer }),
+    memory.promptBlock(id, PLAYER, names.other),
+    rules.contentRules({ young: youngOnes(zoi), unknown: [] }),
+    T('grounding'),
+    T('romance.off', names),
+    ...replyRules({ other: names.other, mood: true, bond: false, plead: [] }),
+  );
+}
+
+function turnsOf(kit: Kit, history: Text[]): ChatMessage[] {
+  const today = now(town());
+  const asked = history.filter(isPlayers);
+  return history.map((text) => {
+    if (!isPlayers(text)) {
+      return {
+        role: 'assistant',
+        content: JSON.stringify({ status: 'reply', texts: [kit.historyText(text.t)] }),
+      };
+    }
+    const quoted = kit.find(history, text.replyTo);
+    const quote = quoted ? `[In reply to: "${kit.snippet(quoted.t, QUOTE_MAX)}"] ` : '';
+    return {
+      role: 'user',
+      content: `[#${asked.indexOf(text) + 1}] ${kit.stampOf(text, today)}${quote}${text.t}`,
+    };
+  });
+}
+
+function liveBlock(kit: Kit, zoi: Zoi, history: Text[], said: string): string {
+  const other = playerName();
+  const tapbacks = history.map(
+    ({ rx, t }) => rx?.[PLAYER] && `${other} ${kit.label(rx[PLAYER])}: "${kit.snippet(t, QUOTE_MAX)}"`,
+  );
+  return paragraphs(
+    T('dm.live', { name: fullName(zoi), other, live: presentOf(zoi) }),
+    activityOf(town(), zoi).asleep && 'This text has woken you up.',
+    relations.peopleNamed(String(zoi.id), said, []),
+    listed('Reactions (tapbacks) on these texts:', tapbacks),
+  );
+}
+
+/** The texts as this Zoi would type them. A reply that only repeats is still better than none. */
+function shaped(kit: Kit, zoi: Zoi, written: string[], history: Text[]): string[] {
+  const id = String(zoi.id);
+  const earlier = history.filter((text) => !isPlayers(text)).map(({ t }) => t);
+  const cased = written.map((text) => kit.recase(kit.aiTags(text).text, voice.caseOf(id)));
+  const plain = kit.tameEmoji(cased, voice.emojiOf(id, undefined, TIER));
+  const seed = `talk:${history.at(-1)?.id}`;
+  const texts =
+    globals.HalcyraPhone?.voiceByCode(plain, id, TIER, earlier, seed, [zoi.first, playerName()]) ?? plain;
+  const fresh = kit.freshTexts(texts, earlier);
+  return fresh.length > 0 ? fresh : texts;
+}
+
+/** One attempt at the Zoi's answer to the chat as it stands. */
+export async function askZoi(talk: Talk, attempt: number): Promise<TalkReply> {
+  const { HalcyraChatKit: kit, HalcyraNet: net, HalcyraPace: pace } = globals;
+  const zoi = zoiOf(talk.zoi);
+  if (!kit || !net || !pace || !zoi) throw { kind: 'setup', message: 'Talk has nobody to ask' };
+
+  const history = historyOf(talk);
+  const burst = history.slice(history.map(isPlayers).lastIndexOf(false) + 1).map(({ t }) => t);
+  const said = burst.join(' ');
+  const { maxTexts, answer, note } = voice.plan(talk.zoi, { said, tier: TIER, thoughtDue: false });
+  const { react, replyTo } = kit.fieldsFor({ burst, seed: history.at(-1)?.id });
+  const other = playerName();
+  const messages = kit.withLive(
+    [{ role: 'system', content: systemPrompt(zoi) }, ...turnsOf(kit, history)],
+    liveBlock(kit, zoi, history, said),
+    paragraphs(
+      note,
+      voice.mannerLine(talk.zoi),
+      T('reply.style', { name: fullName(zoi), other, lang: rules.langLine(other) }),
+    ),
+  );
+  const raw = await net.chat(settings.getCfg(), messages, {
+    tag: 'talk',
+    stream: true,
+    attempt,
+    young: youngOnes(zoi).length > 0,
+    schema: kit.replySchema({
+      maxTexts,
+      answer: answer === true,
+      thought: false,
+      mood: true,
+      react,
+      replyTo,
+    }),
+  });
+
+  const extras = kit.jsonExtras(raw);
+  const texts = shaped(kit, zoi, pace.parseReply(raw).texts.slice(0, maxTexts), history);
+  return {
+    // The Zoi whom one plays always looks at the phone.
+    status: texts.length > 0 ? 'reply' : 'read',
+    texts,
+    react: extras.react,
+    replyTo: history.filter(isPlayers)[(extras.replyN ?? 0) - 1]?.id,
+    mood: actions.parseTags(`[MOOD: ${extras.mood}]`)?.mood,
+  };
+}

@@ -1,0 +1,70 @@
+import type { Message } from '../../../src/core/conversation';
+import { now } from '../../world/world';
+import { foldSide, span, start } from '../memory/fold';
+import { openMemory, PLAYER, presentLabel } from '../memory/store';
+import { settings } from '../settings/record';
+import { globals, keep, kept, town } from '../surroundings';
+import { clockLabel } from '../words';
+
+const TEXTS_KEPT = 300;
+const FOLD_KEY = 'talk';
+
+export type Text = Message & { id: string };
+
+/** The player's chat with one Zoi. */
+export interface Talk {
+  zoi: string;
+  /** Oldest first, from `PLAYER` or from the Zoi. */
+  msgs: Text[];
+  unread: number;
+  /** An answer is on its way, and is asked for again if the page goes before it has begun. */
+  owed: boolean;
+}
+
+declare module '../../../src/core/host-env' {
+  interface SaveState {
+    /** By Zoi id. */
+    hcTalk?: Record<string, Talk>;
+  }
+}
+
+export const allTalks = (): Talk[] => Object.values(kept().hcTalk ?? {});
+
+export const playedId = (): string => globals.HalcyraPhone?.owner() ?? '';
+
+export const talkOf = (zoi: string): Talk | undefined => kept().hcTalk?.[zoi];
+
+export function openTalk(zoi: string): Talk {
+  const talk = talkOf(zoi) ?? { zoi, msgs: [], unread: 0, owed: false };
+  kept().hcTalk = { ...kept().hcTalk, [zoi]: talk };
+  return talk;
+}
+
+export const isPlayers = ({ from }: Text): boolean => from === PLAYER;
+
+export const newestAsked = ({ msgs }: Talk): Text | undefined => msgs.filter(isPlayers).at(-1);
+
+export const playerName = (): string => settings.getCfg().playerName?.trim() || 'the player';
+
+export function addText(talk: Talk, fields: Pick<Text, 'from' | 't'> & Partial<Text>): Text {
+  const moment = now(town());
+  const id = fields.id ?? globals.HalcyraChatKit?.newId() ?? '';
+  const text: Text = { k: 'text', day: moment.day, time: clockLabel(moment), ...fields, id };
+  talk.msgs.push(text);
+  return text;
+}
+
+/** The texts that are not yet memories, as many as a request shows. */
+export const historyOf = ({ zoi, msgs }: Talk): Text[] =>
+  msgs.slice(start(zoi, PLAYER, FOLD_KEY, msgs.length)).slice(-span(settings.getCfg()));
+
+/** Turns old texts into memories; of a long chat, those then go. True when it folded any. */
+export function foldTalk({ zoi, msgs }: Talk, force: boolean): boolean {
+  const side = { owner: zoi, about: PLAYER, aboutName: playerName(), key: FOLD_KEY, msgs };
+  if (!foldSide(side, span(settings.getCfg()), force, presentLabel())) return false;
+  const folded = start(zoi, PLAYER, FOLD_KEY);
+  const gone = msgs.splice(0, Math.min(folded, msgs.length - TEXTS_KEPT));
+  openMemory(zoi, PLAYER).upto = { [FOLD_KEY]: folded - gone.length };
+  keep();
+  return true;
+}

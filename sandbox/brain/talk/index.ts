@@ -1,0 +1,66 @@
+import type { ChatBrain } from '../../../src/core/brain/chat';
+import { keysSettled } from '../settings/record';
+import { globals, kept } from '../surroundings';
+import { allTalks, foldTalk, isPlayers, playedId, type Talk, talkOf } from './chats';
+import { commit, resumeAnswers, send, stopAnswer, stopAnswers, talkChanged } from './exchange';
+import { openScreen } from './screen';
+
+/** Null until Talk is first shown. */
+let screen: ReturnType<typeof openScreen> | null = null;
+
+function redraw(): void {
+  if (globals.HalcyraPhone?.viewing().screen === 'halcyra') screen?.redraw();
+}
+
+function summary({ zoi, msgs }: Talk) {
+  const last = msgs.at(-1);
+  return { who: zoi, last: last && { role: isPlayers(last) ? 'user' : 'assistant', content: last.t } };
+}
+
+const unreadCount = (): number => talkOf(playedId())?.unread ?? 0;
+
+const foldAll = (talks: (Talk | undefined)[]): number =>
+  talks.filter((talk) => talk && foldTalk(talk, true)).length;
+
+export const talk = {
+  /** For the game's end of the phone link, which hands on the phone's id of the text. */
+  talkSend: send,
+  unreadCount,
+  redraw,
+  unread: () => unreadCount() > 0,
+  historyLength: () => talkOf(playedId())?.msgs.length ?? 0,
+  talkChats: async () => allTalks().map(summary),
+  foldTalk: (all) => foldAll(all ? allTalks() : [talkOf(playedId())]) > 0,
+  foldAllTalk: async () => foldAll(allTalks()),
+  refreshHead: () => screen?.drawPortrait(),
+  scrollToMsg: (id) => void screen?.scrollTo(id),
+  /** Words meant for one Zoi do not wait in the box for the next. */
+  setOwner: () => screen?.clearDraft(),
+
+  onShow() {
+    const kit = globals.HalcyraChatKit;
+    if (!kit) return;
+    screen ??= openScreen(kit);
+    screen.drawPortrait();
+    screen.redraw(true);
+  },
+
+  clearTalk(who) {
+    stopAnswer(who);
+    delete kept().hcTalk?.[who];
+    commit();
+  },
+} satisfies Partial<ChatBrain> & { talkSend: unknown };
+
+export function installTalk(): void {
+  talkChanged.on(redraw);
+  talkChanged.on(() => globals.HalcyraPhone?.refreshHub());
+  const earlier = globals._onStateLoaded;
+  globals._onStateLoaded = (state) => {
+    earlier?.(state);
+    stopAnswers();
+    screen?.clearDraft();
+    screen?.drawPortrait();
+    void keysSettled().then(resumeAnswers);
+  };
+}
