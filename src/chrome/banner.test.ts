@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { loadPage } from '../../tests/support/page';
 import { $, isHidden } from '../core/dom';
-import { hideBanner, notify } from './banner';
+import { hideBanner, installBanner, notify } from './banner';
 import { fitText } from './banner-fit';
 import { neighbours } from './neighbours';
 
@@ -53,4 +53,15 @@ it.each([
   expect($('banner').style.opacity).toBe('0');
   vi.advanceTimersByTime(4900);
   expect([shown(), $('banner').style.opacity]).toEqual(['second', '']);
+});
+
+it('opens its chat once for a double click', () => {
+  const openFrom = vi.fn();
+  neighbours.join({ openFrom });
+  installBanner();
+  notify({ key: 'dm:1_2', app: 'dms', target: { app: 'dms', id: '2' } });
+  $('banner').click();
+  vi.advanceTimersByTime(120);
+  $('banner').click();
+  expect(openFrom.mock.calls).toEqual([[{ app: 'dms', id: '2' }]]);
 });

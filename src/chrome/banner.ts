@@ -20,7 +20,8 @@ interface BannerRequest {
 
 const banner = {
   phase: 'hidden' as 'hidden' | 'up' | 'leaving',
-  request: null as BannerRequest | null,
+  key: '',
+  target: null as Target | null,
   hideTimer: undefined as ReturnType<typeof setTimeout> | undefined,
 };
 const drop = motion();
@@ -46,8 +47,9 @@ function fill({ app, title, text }: BannerRequest): void {
 
 /** Drops a banner for five seconds. It never refuses: the caller decides what deserves one. */
 export function notify(request: BannerRequest): true {
-  const isUpdate = banner.phase === 'up' && banner.request?.key === request.key;
-  banner.request = request;
+  const isUpdate = banner.phase === 'up' && banner.key === request.key;
+  banner.key = request.key;
+  banner.target = request.target ?? null;
   fill(request);
   clearTimeout(banner.hideTimer);
   banner.hideTimer = setTimeout(() => hideBanner(), BANNER_MS);
@@ -61,7 +63,7 @@ export function notify(request: BannerRequest): true {
 
 function remove(): void {
   banner.phase = 'hidden';
-  banner.request = null;
+  banner.target = null;
   setHidden($('banner'), true);
   pose(1);
   neighbours.layout();
@@ -76,10 +78,14 @@ export function hideBanner(instant = false): void {
   else drop.start(BANNER_ANIM_MS, (progress) => pose(1 - progress), remove);
 }
 
+function onTap(): void {
+  const { target } = banner;
+  // A double click opens once: a second press of the game's phone button would put the phone away again.
+  banner.target = null;
+  if (banner.phase === 'up') hideBanner();
+  if (target) neighbours.openFrom(target);
+}
+
 export function installBanner(): void {
-  $('banner').addEventListener('click', () => {
-    const target = banner.request?.target;
-    hideBanner();
-    if (target) neighbours.openFrom(target);
-  });
+  $('banner').addEventListener('click', onTap);
 }
