@@ -4,8 +4,10 @@ import { defineScreen, type ScreenName } from '../chrome/screens';
 import { BUILD_NO, VERSION } from '../core/build';
 import { copyText } from '../core/command';
 import { $, setNote, setText } from '../core/dom';
+import { IN_GAME, REMOTE } from '../core/host-env';
 import { log } from '../core/log';
 import { sharedCfg } from '../core/settings';
+import { iconStatusLine } from '../gamephone/icon-status';
 
 const LOG_COPY_MAX = 40_000;
 
@@ -23,7 +25,8 @@ function renderSettings(): void {
 
 async function copyLog(): Promise<void> {
   log.info('log', 'Player copied the log');
-  const words = await copyText({ text: log.text(LOG_COPY_MAX) }).then(
+  const head = IN_GAME && !REMOTE ? `${iconStatusLine()}\n\n` : '';
+  const words = await copyText({ text: head + log.text(LOG_COPY_MAX) }).then(
     () => 'Log copied. Paste it into a message to send it.',
     () => 'Could not copy the log. Try again.',
   );
