@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { type BlockingReport, blockerKind, hidesApp, nextBlocker } from './blocking-rules';
+import { type BlockingReport, hidesApp, nextBlocker, screenKind } from './blocking-rules';
 
 const modal = { blocked: true, primary_kind: 'modal_ui' };
 
@@ -15,7 +15,7 @@ it.each<[BlockingReport | null, boolean]>([
   [{ ...modal, primary_detail: 'UserCheat' }, false],
   [modal, false],
 ])('%j hides the app: %s', (report, hides) => {
-  expect(hidesApp(blockerKind(report))).toBe(hides);
+  expect(hidesApp(screenKind(report))).toBe(hides);
 });
 
 it.each([

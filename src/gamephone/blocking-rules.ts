@@ -25,8 +25,12 @@ export function blockerKind(report: BlockingReport | null): string {
   // The game does not call Create a Zoi blocked.
   if (pausedFor(report, 'CharacterCustomization')) return 'customize';
   if (report?.blocked !== true) return '';
-  if (report.loading === true) return 'loading';
-  const kind = String(report.primary_kind ?? '');
+  return report.loading === true ? 'loading' : String(report.primary_kind ?? '');
+}
+
+/** The same, with the game's own menus told from its other modal windows. */
+export function screenKind(report: BlockingReport | null): string {
+  const kind = blockerKind(report);
   const name = blockerName(report);
   // The game's phone and its cheat box are modal too.
   return kind === 'modal_ui' && name && !/phone|cheat/i.test(name) ? 'game_menu' : kind;

@@ -10,11 +10,11 @@ import { view } from '../core/view';
 import {
   type Blocker,
   type BlockingReport,
-  blockerKind,
   blockerName,
   heldByUnseenBox,
   hidesApp,
   nextBlocker,
+  screenKind,
 } from './blocking-rules';
 import { setStyles } from './draw';
 import { layout } from './place';
@@ -82,7 +82,7 @@ function noteStayingUp(kind: string, report: BlockingReport | null): void {
 /** Whether to hide. A failed look names no kind, and so always brings the app back. */
 function blockWant(report: BlockingReport | null, now: number): boolean {
   heldLook(report, now);
-  const kind = blockerKind(report);
+  const kind = screenKind(report);
   if (kind && !hidesApp(kind)) noteStayingUp(kind, report);
   const before = check.blocker;
   check.blocker = nextBlocker(before, kind, now);

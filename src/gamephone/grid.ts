@@ -178,7 +178,6 @@ export function measure({ buttons, apps, sw, iconShift }: Sight): Measurement {
       native,
       size,
       slot: native ? slotInBox(native, size) : (chosen?.at ?? slotAfterLastIcon(grid, shift)),
-      slotHow: chosen ? 'free' : 'measured',
       rect,
       xRect: rectsOf(buttons, (path) => CLOSE_BUTTON.test(path))[0] ?? usualCloseButton(rect, size),
     },

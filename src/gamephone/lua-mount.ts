@@ -6,7 +6,7 @@ import { session } from '../core/session';
 import { asText } from '../core/text';
 import { appRunningMs, iconState, iconStatusText } from './icon-status';
 import { lua } from './lua-phone';
-import { LUA_LINKED, readLua } from './lua-store';
+import { LUA_LINKED, OWN_MOD, readLua } from './lua-store';
 import { mountedMods, ownModId } from './mod-list';
 import type { WindowList } from './windows';
 
@@ -21,7 +21,7 @@ type Say = (text: string) => void;
 let selfMountDone = false;
 
 /** The signs of life of the Lua half, as they stand now. */
-const luaMark = async () => ({ ticks: lua.changes, tag: await readLua('session') });
+const luaMark = async () => ({ ticks: lua.changes, tag: await readLua('session', OWN_MOD) });
 
 /** The one place that asks the game to remount Lua, and only ever this mod's own. */
 async function remountOwn(tag: 'remount' | 'self-mount', say: Say): Promise<boolean> {

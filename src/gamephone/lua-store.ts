@@ -9,20 +9,21 @@ export const LUA_LINKED = IN_GAME && !REMOTE;
 
 type OutKey = 'phone' | 'session' | 'badge';
 
+interface Stored {
+  value: unknown;
+  /** The host's own text of the answer. */
+  _text: string;
+}
+
 const modId = (): string => host.wf?.MOD_ID || OWN_MOD;
 
 /** Null when the read failed. */
-export async function askLua(key: OutKey): Promise<Answer<{ value: unknown; _text: string }>> {
-  const answer = await call<{ value: unknown; _text: string }>('uimod.cfg_load', {
-    mod_id: modId(),
-    section: 'lua_out',
-    key,
-  });
-  return unlessFailed(answer);
-}
+export const askLua = async (key: OutKey, mod = modId()): Promise<Answer<Stored>> =>
+  unlessFailed(await call<Stored>('uimod.cfg_load', { mod_id: mod, section: 'lua_out', key }));
 
 /** Empty when the read failed. */
-export const readLua = async (key: OutKey): Promise<string> => String((await askLua(key))?.value ?? '');
+export const readLua = async (key: OutKey, mod?: string): Promise<string> =>
+  String((await askLua(key, mod))?.value ?? '');
 
 /** Nobody waits for the write, and a lost one is not repeated. */
 export function tellLua(key: 'ready' | 'unread' | 'hide', value: string): void {

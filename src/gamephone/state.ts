@@ -20,7 +20,6 @@ export interface GamePhone {
   scale: number;
   /** The top-left corner of the app's icon. */
   slot: Point | null;
-  slotHow: 'measured' | 'free';
   /** The side of an icon. */
   size: number;
   /** The whole phone, status bar included: where the panel goes. */
@@ -47,7 +46,6 @@ export const game: GamePhone = {
   sw: BASE_WIDTH,
   scale: 1,
   slot: null,
-  slotHow: 'measured',
   size: 56,
   rect: null,
   xRect: null,

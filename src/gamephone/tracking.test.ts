@@ -71,6 +71,7 @@ afterEach(() => {
   vi.clearAllTimers();
   vi.useRealTimers();
   vi.restoreAllMocks();
+  vi.unstubAllGlobals();
 });
 
 describe('putting the phone away', () => {
@@ -218,6 +219,25 @@ describe('the link with the Lua half', () => {
     ]);
   });
 
+  it('takes the report from its file, and asks the game only while the file has none', async () => {
+    const file = { line: (): string | null => app.game.setting('lua_out', 'phone') ?? '', broken: false };
+    const read = () => (file.broken ? Promise.reject(new Error('locked')) : Promise.resolve());
+    const live = { read, phone: () => file.line(), played: () => '101', menu: () => false };
+    vi.stubGlobal('HalcyraLiveFeed', { live });
+    const asked = () => app.game.commands('uimod.cfg_load').some(({ params }) => params.key === 'phone');
+    app.game.clearCommands();
+    await phoneOut();
+    expect([app.iconStatusText(), asked()]).toEqual(['Native (Lua running)', false]);
+
+    file.broken = true;
+    await wait(5000);
+    expect([app.iconStatusText(), app.view.mode]).toEqual(["Nimbla's own tile (Lua not reporting)", 'tile']);
+
+    Object.assign(file, { line: () => null, broken: false });
+    await wait(1000);
+    expect([app.iconStatusText(), asked()]).toEqual(['Native (Lua running)', true]);
+  });
+
   it('says which icon the player has, and once why it is not the native one', async () => {
     app.game.setLua(false);
     await phoneOut();
@@ -256,6 +276,18 @@ describe('the Smartphone menu', () => {
     app.closePanel();
     await wait(10_000);
     expect([app.view.panelOpen, sent('interaction.cancel')]).toEqual([false, 0]);
+  });
+
+  it('spares the game its questions until the report file names the entry', async () => {
+    const menu = () => app.game.interactions().length > 0;
+    const live = { read: async () => {}, phone: () => null, played: () => '101', menu };
+    vi.stubGlobal('HalcyraLiveFeed', { live });
+    app.game.clearCommands();
+    await wait(31_000);
+    expect(sent('interaction.get_current')).toBe(2);
+    app.game.startInteraction();
+    await wait(3000);
+    expect(app.view.mode).toBe('panel');
   });
 
   it('asks ever more rarely while the game does not answer', async () => {
