@@ -1,10 +1,15 @@
-import { writeFileSync } from 'node:fs';
+import { cpSync, writeFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { build } from 'vite';
 import { icons } from './icons/plugin';
 import { assemble } from './pages';
 
 const SCRIPT = /\.\/entries\/([\w-]+)\.ts/g;
+
+const LICENCES = {
+  'pretendard.txt': 'pretendard/dist/LICENSE.txt',
+  'phosphor-icons.txt': '@phosphor-icons/core/LICENSE',
+};
 
 /** Each script of the page stays a file of its own: the game loads the brain between them. */
 export async function buildHost(host: 'game' | 'phone', outDir: string): Promise<void> {
@@ -32,4 +37,7 @@ export async function buildHost(host: 'game' | 'phone', outDir: string): Promise
     },
   });
   writeFileSync(resolve(outDir, 'index.html'), page.replace(SCRIPT, './$1.js'));
+  for (const [name, text] of Object.entries(LICENCES)) {
+    cpSync(resolve('node_modules', text), resolve(outDir, 'licences', name));
+  }
 }
