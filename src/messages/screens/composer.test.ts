@@ -58,6 +58,12 @@ it('sends the trimmed words on Enter, and a quote only once', () => {
   expect(box().value).toBe('');
 });
 
+it("sends on an Enter that the game's view gives only by its code", () => {
+  type('hi');
+  box().dispatchEvent(new KeyboardEvent('keydown', { keyCode: 13 }));
+  expect(send.mock.calls).toEqual([['2', 'hi', null]]);
+});
+
 it('shows a chat that is opened over another, without the quote of that one', () => {
   startReply('m1', 'Mia', 'dinner?');
   session.nameCache['3'] = 'Noor Ali';

@@ -3,6 +3,7 @@ import { type ReplyBar, replyBar } from '../../chatkit/reply-bar';
 import { typingWatch } from '../../chatkit/typing-watch';
 import { autoGrow, enterSends, insertNewline } from '../../chrome/composer-size';
 import { focusField, refocus } from '../../chrome/keyboard';
+import { isKey } from '../../chrome/keyboard/boxes';
 import { route } from '../../chrome/screens';
 import { needProfile, profileReady } from '../../chrome/setup-gate';
 import { $, setText } from '../../core/dom';
@@ -131,7 +132,7 @@ function onInput(): void {
 
 function onKeyDown(event: KeyboardEvent): void {
   // The Enter that confirms a Korean or Japanese syllable belongs to the keyboard.
-  if (event.key !== 'Enter' || event.isComposing) return;
+  if (!isKey(event, 'Enter') || event.isComposing) return;
   event.preventDefault();
   if (event.shiftKey || !enterSends()) insertNewline(textBox());
   else send();

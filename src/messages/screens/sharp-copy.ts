@@ -7,7 +7,7 @@ const KINDS = {
   sm: { width: 96, sharpen: 0.12 },
   lg: { width: 352, sharpen: 0.3 },
 };
-export type CopyKind = keyof typeof KINDS;
+type CopyKind = keyof typeof KINDS;
 
 const COPIES_KEPT = 120;
 /** Fewer bytes, or characters of an address, than this are no picture. */

@@ -50,7 +50,7 @@ interface LineRow {
 /** Everything that one row of the thread shows: two equal records draw the same. */
 export type Row = TextRow | ThoughtRow | LineRow;
 
-export interface Viewer {
+interface Viewer {
   me: string;
   now: Now;
   /** The first word of the name a Zoi is shown by. */

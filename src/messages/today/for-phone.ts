@@ -6,7 +6,7 @@ import { readCalendar } from './live-calendar';
 import { callOffPlan, plansOn } from './plans';
 
 /** Plain data, for the link. */
-export interface PhoneCalendar {
+interface PhoneCalendar {
   res: CalendarRead;
   plans: (PlanItem & { day: number })[];
   planned: Record<string, unknown>;

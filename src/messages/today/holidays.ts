@@ -24,7 +24,7 @@ export const eventTable = {
 
 let reading = false;
 
-const idOf = (row: TableRow): string => String(row.iD ?? row._row_name ?? '');
+const idOf = (row: TableRow): string => String(row.iD || row._row_name || '');
 
 async function titlesOf(rows: TableRow[]): Promise<Map<string, string>> {
   const named = rows.flatMap((row) =>
