@@ -1,7 +1,7 @@
 import { syncPlaceholders } from '../chatkit/hints';
+import { icon } from '../chatkit/icon';
 import { $, el, setHidden, setNote } from '../core/dom';
 import { dialog } from './dialog';
-import { icon } from './icon';
 import { type PickerItem, type PickerOptions, pickerPage } from './picker-rows';
 
 const picker = dialog('picker', 1.06);

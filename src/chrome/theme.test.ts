@@ -2,9 +2,9 @@
 import { beforeAll, expect, it, vi } from 'vitest';
 import { mouse, startPanel } from '../../tests/support/panel';
 import { iconFiles } from '../../tools/icons/plugin';
+import { icon } from '../chatkit/icon';
 import { $, el } from '../core/dom';
 import { DK_ICONS } from './dark-icons';
-import { icon } from './icon';
 import { paintWall } from './wallpaper';
 
 const choose = (theme: string) => mouse(document.querySelector(`[data-theme="${theme}"]`), 'click');

@@ -1,9 +1,9 @@
+import { icon } from '../../chatkit/icon';
 import type { Conversation } from '../../core/conversation';
 import { $, el } from '../../core/dom';
 import { door } from '../../core/door';
 import { services } from '../../core/services';
 import { clock, session } from '../../core/session';
-import { icon } from '../icon';
 import { neighbours, type Target } from '../neighbours';
 
 const BADGE_MAX = 99;
