@@ -1,0 +1,98 @@
+import type { Mood } from '../../world/person';
+import { PLACES } from '../../world/places';
+import { isPupil } from '../../world/routine';
+import { isFamily } from '../../world/ties';
+import { acquaintances, tieBetween } from '../../world/world';
+import type { Scene } from './scene';
+import { type Slots, VOICES, type Voice } from './topic';
+import { isInsult } from './topics/feelings';
+import { GREETING } from './topics/small-talk';
+import { asMine, plainOf } from './words';
+
+const SOUR_UP_TO = -10;
+const CLOSE_FROM = 55;
+const PARTNERS = ['Spouse', 'Dating'];
+
+const MOOD_CUES: Partial<Record<Mood, string>> = {
+  Sad: 'down',
+  Tired: 'tired',
+  Tense: 'cross',
+  Annoyed: 'cross',
+  Bored: 'bored',
+};
+
+/** What the Zoi calls somebody who is this to them. */
+const CALLED: Record<string, string> = { Mother: 'Mum', Father: 'Dad', Grandmother: 'Gran' };
+
+const tieOf = ({ world, me, them }: Scene) => tieBetween(world, me.id, them?.id ?? 0);
+
+const isHome = ({ place }: Scene): boolean => !Object.values(PLACES).some(({ name }) => name === place);
+
+/** What holds in the scene, the weightiest first. */
+export function cuesOf(scene: Scene): string[] {
+  const { world, me, them, prompt, friendship, hour } = scene;
+  const tie = tieOf(scene);
+  const last = scene.before.at(-1) ?? '';
+  const young = isPupil(me) || prompt.includes('You are under eighteen');
+  const minor = young || Boolean(them && isPupil(them)) || prompt.includes('under eighteen');
+  const partner = !minor && PARTNERS.includes(tie.label);
+  const kin = isFamily(tie) && !PARTNERS.includes(tie.label);
+  const isTaken = (id = 0) => acquaintances(world, id).some((one) => PARTNERS.includes(one.tie.label));
+  const holding: Record<string, boolean> = {
+    sour: friendship <= SOUR_UP_TO,
+    youngKin: young && kin,
+    youngStranger: young && !kin && !(them && isPupil(them)),
+    kin,
+    minor,
+    young,
+    partner,
+    noRomance: !them || isTaken(me.id) || isTaken(them.id) || prompt.includes('out of the question'),
+    hurt: isInsult(last) || /^hurt/i.test(scene.opinion ?? ''),
+    close: friendship >= CLOSE_FROM || !them,
+    housemate: me.household > 0 && me.household === them?.household,
+    greeted: last !== '' && plainOf(last).replace(GREETING, '') === '',
+    player: !them,
+    [MOOD_CUES[me.mood] ?? 'content']: true,
+    busy: scene.busy,
+    home: isHome(scene),
+    jobless: !me.job,
+    wet: /weather outside: (?:rain|snow)/i.test(prompt),
+    daytime: hour >= 8 && hour < 19,
+  };
+  return Object.keys(holding).filter((cue) => holding[cue]);
+}
+
+export function voicesOf({ me: { texting } }: Scene, cues: string[]): Voice[] {
+  if (cues.includes('sour') || cues.includes('hurt')) return ['dry'];
+  const stated = VOICES.filter((voice) => texting.includes(voice));
+  if (stated.length > 0) return stated;
+  if (texting.includes('exclaims')) return ['warm', 'teasing'];
+  return texting.includes('no-emoji') ? ['dry'] : [];
+}
+
+function placeWords(scene: Scene): string {
+  if (isHome(scene)) return 'at home';
+  if (scene.place === PLACES.school.name) return 'at school';
+  return `at the ${scene.place.split(' ').at(-1)?.toLowerCase()}`;
+}
+
+/** What any line may mention. `pick` draws one of the Zoi's likes or dislikes. */
+export function slotsOf(scene: Scene, pick: (list: string[]) => string): Slots {
+  const { me, themName, hour, minute, weekday } = scene;
+  const likes = me.likes.map(asMine);
+  return {
+    me: me.first,
+    you: CALLED[tieOf(scene).label] ?? themName,
+    doing: scene.doing === 'sleeping' ? 'trying to sleep' : asMine(scene.doing),
+    where: placeWords(scene),
+    job: me.job?.name.toLowerCase(),
+    work: me.job && asMine(me.job.doing),
+    pastime: asMine(me.pastime[1]),
+    like: pick(likes),
+    likes: likes.join(', ').replace(/, (?!.*, )/, ' and '),
+    dislike: pick(me.dislikes.map(asMine)),
+    daypart: ['evening', 'morning', 'afternoon', 'evening'][Math.floor(hour / 6)],
+    time: `${hour}:${String(minute).padStart(2, '0')}`,
+    weekday,
+  };
+}

@@ -1,0 +1,83 @@
+import { literal } from '../../../src/chatkit/pattern';
+import type { Scene } from './scene';
+import type { Heard, Sentence, Topic } from './topic';
+import { ANYTHING_ELSE } from './topics/anything-else';
+import { BANTER } from './topics/banter';
+import { FEELINGS, INSULT, THANKS } from './topics/feelings';
+import { ANSWER, HANDED_BACK } from './topics/own-questions';
+import { PERSON } from './topics/people';
+import { PLANS } from './topics/plans';
+import { GREETING, HELLO, SMALL_TALK, THEIR_DOING } from './topics/small-talk';
+import { STORY } from './topics/stories';
+import { TASTES } from './topics/tastes';
+import { sentenceOf } from './words';
+
+/** A sentence is about the first topic that hears it. */
+const TOPICS: Topic[] = [
+  INSULT,
+  ...FEELINGS,
+  HANDED_BACK,
+  STORY,
+  ...PLANS,
+  ...BANTER,
+  ...SMALL_TALK,
+  PERSON,
+  ...TASTES,
+  THEIR_DOING,
+  THANKS,
+  ANSWER,
+  ...ANYTHING_ELSE,
+];
+
+const POINTS_ANSWERED = 2;
+
+/** Something the other said that gets an answer. */
+export interface Point extends Heard {
+  topic: Topic;
+  sentence: Sentence;
+}
+
+function pointOf(sentence: Sentence, scene: Scene): Point[] {
+  for (const topic of TOPICS) {
+    const { hears } = topic;
+    const heard = hears instanceof RegExp ? hears.test(sentence.plain) : hears(sentence, scene);
+    if (heard) return [{ ...(heard === true ? {} : heard), topic, sentence }];
+  }
+  return [];
+}
+
+/** Without the hello and the Zoi's own name, which would hide how the sentence begins and ends. */
+function bare({ written, n }: Sentence, { me }: Scene): Sentence {
+  const name = `(?:${literal(me.first)}|mum|mom|dad|babe|darling|honey|dear|sweetie)`;
+  const rest = written
+    .replace(
+      new RegExp(`${GREETING.source}[\\s,!.]*(?:${name}\\b[\\s,!.]*)?|^${name}(?:[,!.]\\s*|$)`, 'i'),
+      '',
+    )
+    .replace(new RegExp(`(?:, ${name}|(?<=\\b(?:you|thanks|night|bye|doing|up)) ${name})(?=\\W*$)`, 'i'), '');
+  return sentenceOf(rest, n);
+}
+
+const weightOf = ({ sentence }: Point): number => sentence.plain.length + (sentence.asks ? 100 : 0);
+
+/** What the reply answers, in the order it was said. */
+export function hear(scene: Scene): Point[] {
+  const [first = sentenceOf('')] = scene.sentences;
+  const hello: Point = { topic: HELLO, sentence: first };
+  const greets = GREETING.test(first.plain);
+  const sentences = scene.sentences.map((sentence) => bare(sentence, scene));
+  const points = sentences
+    .filter(({ plain, written }) => (greets ? plain : written))
+    .flatMap((sentence) => pointOf(sentence, scene))
+    .filter((point, at, all) => all.findIndex(({ topic }) => topic === point.topic) === at);
+
+  const insult = points.find(({ topic }) => topic === INSULT);
+  if (insult) return [insult];
+  const weighty = points.filter(({ topic }) => !topic.light).slice(-POINTS_ANSWERED);
+  const answered =
+    weighty.length > 0 ? weighty : points.sort((a, b) => weightOf(b) - weightOf(a)).slice(0, 1);
+  // Only small talk leaves room for a hello back.
+  return answered.length === 0 || (greets && answered.every(({ topic }) => topic.opens))
+    ? [hello, ...answered]
+    : answered;
+}

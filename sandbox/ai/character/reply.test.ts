@@ -1,0 +1,83 @@
+import { describe, expect, it } from 'vitest';
+import { nearCopies } from '../../../src/chatkit/copies';
+import { rehearse, type Stage } from '../../../tests/support/rehearsal';
+import { fullName } from '../../world/person';
+import { SAVES } from '../../world/saves';
+
+const GOSSIP = { said: ['MINA', 'felix just ordered TWO coffees and walked toward the clinic 👀'] };
+
+const FORTY_TURNS =
+  `hi; how are you?; good, you?; what are you doing?; where are you?; how is work?; any news?; really?;
+  haha; I bought a bike; it is red; do you like jazz?; tea or coffee?; want to get dinner tonight?; at 7?; great;
+  how is Felix?; I had a bad day; my boss yelled at me; thanks; you are the best; I love you; hi; hi; hi; ok; ok; ok;
+  why?; why?; why?; you are an idiot; sorry; tell me a joke; lol; how are you?; how are you?; 👍; 안녕; bye`
+    .split(';')
+    .map((text) => text.trim());
+
+describe('a Zoi of the sandbox', () => {
+  it.each<[who: string, says: string[], answer: RegExp, stage?: Stage]>([
+    ['Sora Lindqvist', ['no way!!'], /for Amara/, GOSSIP],
+    ['Sora Lindqvist', ['Hey Sora, wyd?'], /painting the counter/i, { live: 'Doing: painting the counter' }],
+    ['Sora Lindqvist', ['how are you?'], /low today|better days|my best/, { live: 'Mood: Sad' }],
+    ['Sora Lindqvist', ['wanna get dinner tomorrow at 7?'], /dinner tomorrow at 7/i],
+    ['Sora Lindqvist', ['I bought a new bike'], /you bought a new bike/i],
+    ['Sora Lindqvist', ['do you like decaf?'], /can't stand|don't bring up/i],
+    ['Jun Park', ['can you feed my fish?'], /feed your fish/],
+    ['Grace Yoon', ['I miss dad'], /\bhim\b/],
+    ['Victor Hale', ['coffee?'], /don't think so|indefinitely|no\./i],
+    ['Felix Brandt', ['my cat is sick', 'Priya says it is my own fault'], /no wonder|a lot|told me/i],
+    ['Mina Park', ['who am I?'], /Robin/, { other: 'Robin' }],
+    ['Elias Holt', ['what do you do for fun?'], /wooden boats|black coffee/i, { other: 'Ines Holt' }],
+  ])('%s answers %j', (who, says, answer, stage) => {
+    const chat = rehearse(who, stage);
+    const replies = says.map((text) => chat.text(text).texts.join(' '));
+    expect(replies.at(-1)).toMatch(answer);
+  });
+
+  it.each([
+    ['Hana Park', 'Mina Park', /meant for somebody else|family|forget/],
+    ['Milo Hale', 'Mina Park', /^No\.|stop/],
+    ['Mina Park', 'Milo Hale', /^No\.|stop/],
+    ['Felix Brandt', 'Mina Park', /but no|not like that|Friends/],
+  ])('%s turns down romance with %s', (who, other, refusal) => {
+    const { texts, bond, react } = rehearse(who, { other }).text('kiss me');
+    expect(texts.join(' ')).toMatch(refusal);
+    expect([bond, react]).toEqual([undefined, undefined]);
+  });
+
+  it('takes an insult to heart, and otherwise feels the same from turn to turn', () => {
+    const chat = rehearse('Rosa Marino');
+    expect(new Set(['hello', 'thanks', 'I bought a hat'].map((text) => chat.text(text).feel)).size).toBe(1);
+    expect(chat.text('I love your buns. You are so stupid though')).toMatchObject({
+      tone: 'hostile',
+      bond: { Friendship: -2 },
+      feel: expect.stringMatching(/hurt/i),
+    });
+  });
+
+  it('quotes the text it answers when that is not the newest', () => {
+    expect(rehearse('Jun Park').text('where are you?', 'lol').reply_to).toBe(1);
+  });
+
+  it('packs a whole answer into the texts it is allowed, and sends only the fields on offer', () => {
+    const schema = { maxTexts: 1, thought: false, bond: false, tone: false, react: false };
+    const reply = rehearse('Sora Lindqvist', { ...GOSSIP, schema }).text('really?');
+    expect(Object.keys(reply)).toEqual(['status', 'texts', 'feel']);
+    expect(reply.texts).toEqual([expect.stringMatching(/Amara.*on his hand/)]);
+  });
+
+  const townsfolk = Object.values(SAVES).flatMap(({ people }) => people.filter((_, at) => at % 5 === 2));
+  it.each([...townsfolk.map(fullName), 'Victor Hale', 'Jun Park'])(
+    '%s never repeats in forty turns',
+    (who) => {
+      const chat = rehearse(who, { schema: { maxTexts: who === 'Jun Park' ? 1 : 3 } });
+      const said: string[] = [];
+      for (const text of FORTY_TURNS) {
+        const { texts } = chat.text(text);
+        expect(nearCopies(texts, said.slice(-10), ['Mina Park'], { worn: true })).toEqual([]);
+        expect(texts.join()).not.toMatch(/[{}|]|undefined|^$/);
+        said.push(...texts);
+      }
+    },
+  );
+});

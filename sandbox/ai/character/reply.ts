@@ -1,0 +1,115 @@
+import { hear, type Point } from './hear';
+import type { Scene } from './scene';
+import type { Said, Speaker } from './speaker';
+import type { Lines } from './topic';
+import { REMARK } from './topics/anything-else';
+import { QUESTIONS, wasAsked } from './topics/own-questions';
+import { HELLO } from './topics/small-talk';
+import { storyOf } from './topics/stories';
+
+/** A reply under one of these cues comes without hearts, tapbacks or a warmer bond. */
+const UNSMILING = [
+  'sour',
+  'hurt',
+  'minor',
+  'noRomance',
+  'youngStranger',
+  'disliked',
+  'down',
+  'cross',
+  'tired',
+  'bored',
+];
+
+/** An answer of more characters than this is enough for one reply. */
+const ROOM_FOR_MORE = 80;
+
+const CHANCE = { asking: 0.6, newStory: 0.35, tapback: 0.6, bond: 0.6 };
+
+const PASSING_THOUGHTS: Lines = {
+  sour: ['I am not going to be the one who gives in.', 'Why do I even answer?'],
+  hurt: ['I’m still a bit sore, if I’m honest.'],
+  any: [
+    'I really ought to get back to {doing}.',
+    'I like it when {you} just tells me things.',
+    'I wonder what {you} is really getting at.',
+    'A whole day of nothing but {like}. Imagine.',
+  ],
+};
+
+/** For a Zoi with nothing left to say. Emoji never count as a repeat. */
+const SPEECHLESS: Said = { texts: ['🙂'] };
+
+const isCold = ({ cues }: Speaker): boolean => cues.includes('sour') || cues.includes('hurt');
+
+const answerTo = (point: Point, { say }: Speaker): Said | null =>
+  say(point.lines ?? point.topic.lines ?? {}, point);
+
+/** Something of the Zoi's own when the talk has come to rest: their news, or a question. */
+function keepGoing({ topic }: Point, scene: Scene, { say, chance }: Speaker): Said | null {
+  const story = storyOf(scene);
+  const { texting } = scene.me;
+  const bursting = topic === HELLO && story?.isLive && texting.includes('bursts');
+  if (
+    story?.next &&
+    (bursting || (!story.begun && (topic === HELLO || topic.light) && chance(CHANCE.newStory)))
+  )
+    return say({ any: [story.next] });
+  if (!topic.light && !texting.includes('asks-back') && !chance(CHANCE.asking)) return null;
+  const unasked = QUESTIONS.filter((question) => !wasAsked(question, scene.said));
+  const question = unasked.find(({ back }) => back === topic) ?? unasked[0];
+  return question ? say(question.asks) : null;
+}
+
+/** Texts beyond the limit join their neighbours, so that nothing the Zoi had to say is cut off. */
+function packed(texts: string[], most: number): string[] {
+  const spare = Math.max(0, texts.length - most);
+  const joined = texts
+    .slice(0, spare + 1)
+    .reduce((all, text) => `${all}${/\w$/.test(all) ? '.' : ''} ${text}`);
+  return [joined, ...texts.slice(spare + 1)];
+}
+
+function textsFor(points: Point[], main: Point, scene: Scene, speaker: Speaker): Said {
+  const answers = points.flatMap((point) => answerTo(point, speaker) ?? []);
+  const answer = answers.at(-1) ?? speaker.say(REMARK.lines ?? {}) ?? SPEECHLESS;
+  const texts = [...answers.slice(0, -1), answer].flatMap((said) => said.texts);
+  const atRest =
+    main.topic.opens &&
+    !isCold(speaker) &&
+    texts.join().length <= ROOM_FOR_MORE &&
+    !texts.at(-1)?.endsWith('?');
+  const more = atRest ? keepGoing(main, scene, speaker) : null;
+  return { texts: [...texts, ...(more?.texts ?? [])], cue: answer.cue };
+}
+
+/** The same words from turn to turn unless something was said that changes them: a new opinion is for keeps. */
+function feelAfter({ topic }: Point, { opinion }: Scene, { cues }: Speaker): string {
+  if (cues.includes('sour')) return opinion ?? 'Wary of them';
+  return topic.feel ?? opinion ?? 'Glad to hear from them';
+}
+
+/** Every field that a reply may have; the request's schema decides which of them are sent. */
+export function replyIn(scene: Scene, speaker: Speaker, mostTexts: number) {
+  const { chance, pick, say } = speaker;
+  const points = hear(scene);
+  const main = points.reduce((_, later) => later);
+  const { topic, sentence } = main;
+  const said = textsFor(points, main, scene, speaker);
+  const offended = topic.tone === 'hostile';
+  const smiling = !offended && !isCold(speaker) && !UNSMILING.includes(said.cue ?? '');
+  const texts = packed(said.texts, mostTexts);
+  const usesEmoji = scene.me.texting.some((habit) => habit === 'some-emoji' || habit === 'lots-of-emoji');
+  if (smiling && usesEmoji && topic.emoji) texts[0] += ` ${pick(topic.emoji)}`;
+  const shows = (share: number) => offended || (smiling && chance(share));
+  return {
+    status: 'reply',
+    texts,
+    thought: say(topic.thoughts ?? PASSING_THOUGHTS)?.texts[0],
+    feel: feelAfter(main, scene, speaker),
+    bond: topic.bond && shows(CHANCE.bond) ? { Friendship: topic.bond } : undefined,
+    tone: topic.tone ?? 'neutral',
+    react: shows(CHANCE.tapback) ? topic.react : undefined,
+    reply_to: sentence.n !== scene.sentences.at(-1)?.n ? sentence.n : undefined,
+  };
+}

@@ -1,0 +1,151 @@
+import { LIVE_END } from '../../../src/chatkit/live';
+import { parsedObject } from '../../../src/chatkit/words';
+import { minuteCount, momentAt } from '../../world/calendar';
+import { fullName, MOODS } from '../../world/person';
+import { activityOf } from '../../world/routine';
+import { SAVE_NAMES } from '../../world/saves';
+import { everyone, newWorld, tieBetween, type World, type Zoi } from '../../world/world';
+import { type ChatRequest, systemText } from '../request';
+import type { Sentence } from './topic';
+import { sentenceOf, sentencesIn } from './words';
+
+/**
+ * All that the answer goes by. The present comes from the prompt, as it would for a model. Tastes and ties are
+ * looked up in the save as it ships, since the game itself runs in the browser.
+ */
+export interface Scene {
+  world: World;
+  me: Zoi;
+  /** Absent when it is the player who writes. */
+  them?: Zoi;
+  themName: string;
+  /** The rules and the live state, without the chat's texts. */
+  prompt: string;
+  friendship: number;
+  opinion?: string;
+  doing: string;
+  place: string;
+  busy: boolean;
+  weekday: string;
+  hour: number;
+  minute: number;
+  /** The other's newest texts. */
+  sentences: Sentence[];
+  /** The other's texts before those. */
+  before: string[];
+  /** The Zoi's own texts, with the tries that were thrown away. */
+  said: string[];
+  /** The run of them that is being answered. */
+  justSaid: string[];
+}
+
+const NOBODY: Zoi = {
+  id: 0,
+  first: 'Somebody',
+  last: '',
+  gender: 'Female',
+  stage: 'Adult',
+  household: 0,
+  traits: [],
+  mood: 'Relaxed',
+  personality: '',
+  likes: ['long walks'],
+  dislikes: ['queues'],
+  texting: [],
+  sample: '',
+  pastime: ['park', 'taking a walk'],
+  look: ['bob', 'brown', 'tan', 'hoodie'],
+};
+
+/** A text's number, its time and the note on what it quotes. */
+const TEXT_HEAD = /^(?:\[#(\d+)\] )?(?:\[[^\]]*\] )*/;
+
+interface Turn {
+  mine: boolean;
+  text: string;
+  n?: number;
+}
+
+/** The newest texts have the live state before them and the closing notes after them. */
+function readTurn({ role, content }: ChatRequest['messages'][number]): Turn & { around: string[] } {
+  const written = String(content);
+  if (role === 'assistant') {
+    const texts = parsedObject(written)?.texts;
+    return { mine: true, text: Array.isArray(texts) ? texts.join(' ') : written, around: [] };
+  }
+  const parts = written.split(LIVE_END);
+  const [text = '', ...notes] = (parts.pop() ?? '').split('\n\n');
+  const n = Number(TEXT_HEAD.exec(text)?.[1]) || undefined;
+  return { mine: false, text: text.replace(TEXT_HEAD, ''), n, around: [...parts, ...notes] };
+}
+
+function runStart(turns: Turn[], mine: boolean): number {
+  return turns.map((turn) => turn.mine).lastIndexOf(!mine) + 1;
+}
+
+function readChat({ messages }: ChatRequest) {
+  const turns = messages.filter(({ role }) => role !== 'system').map(readTurn);
+  const older = turns.slice(0, runStart(turns, false));
+  const textsOf = (some: Turn[], mine: boolean) =>
+    some.flatMap((turn) => (turn.mine === mine ? turn.text : []));
+  const rejected =
+    turns
+      .at(-1)
+      ?.around.join()
+      .match(/(?<=“)[^”]+/g) ?? [];
+  return {
+    live: turns.flatMap(({ around }) => around).join('\n\n'),
+    sentences: turns
+      .slice(older.length)
+      .flatMap(({ text, n }) => sentencesIn(text).map((one) => sentenceOf(one, n))),
+    before: textsOf(older, false),
+    said: [...textsOf(older, true), ...rejected],
+    justSaid: textsOf(older.slice(runStart(older, true)), true),
+  };
+}
+
+function castOf(system: string) {
+  const themName = /You are texting with ([^.(\n]+)/.exec(system)?.[1]?.trim() ?? '';
+  for (const world of SAVE_NAMES.map(newWorld)) {
+    const people = everyone(world);
+    const me = people.find((zoi) => system.includes(`You are ${fullName(zoi)}.`));
+    if (me) return { world, me, them: people.find((zoi) => fullName(zoi) === themName), themName };
+  }
+  return { world: newWorld('park'), me: NOBODY, them: undefined, themName };
+}
+
+/** Routines go by the weekday, so any day of that name will do. */
+const dayNamed = (weekday: string): number =>
+  [0, 1, 2, 3, 4, 5, 6].find((day) => momentAt(minuteCount(day, 0, 0)).weekday === weekday) ?? 0;
+
+export function readScene(request: ChatRequest): Scene {
+  const { live, ...chat } = readChat(request);
+  const prompt = `${systemText(request)}\n\n${live}`;
+  const fact = (label: string) => new RegExp(`^${label}: (.+)`, 'm').exec(prompt)?.[1];
+  const { world, me, them, themName } = castOf(systemText(request));
+
+  const [, hours = 13, minutes = 0] = /^(?:It is|World time:)\D*(\d+):(\d\d)/m.exec(prompt) ?? [];
+  const [hour, minute] = [Number(hours), Number(minutes)];
+  const weekday = /^(?:It is|World time:).*?(\w+day)/m.exec(prompt)?.[1] ?? 'Tuesday';
+  world.minute = minuteCount(dayNamed(weekday), hour, minute);
+  const usual = activityOf(world, me);
+  const doing = fact('Doing') ?? usual.doing;
+  const stated = /\(relationship stats\).*Friendship (-?\d+)/.exec(prompt)?.[1];
+
+  return {
+    ...chat,
+    world,
+    me: { ...me, mood: MOODS.find((mood) => mood === fact('Mood')) ?? me.mood },
+    them,
+    themName: themName.split(' ')[0] ?? '',
+    prompt,
+    friendship: Number(stated ?? tieBetween(world, me.id, them?.id ?? 0).values.Friendship),
+    opinion: fact('What you think of [^:]+\\(.*\\)'),
+    doing,
+    place: (fact('Where') ?? usual.site.name).replace(' (outdoors)', ''),
+    busy: usual.busy && doing === usual.doing,
+    weekday,
+    hour,
+    minute,
+  };
+}

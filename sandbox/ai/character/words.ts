@@ -1,0 +1,124 @@
+import { wholeWords } from '../../../src/chatkit/pattern';
+import type { Sentence } from './topic';
+
+const SHORTHAND = new Map(
+  Object.entries({
+    u: 'you',
+    ya: 'you',
+    r: 'are',
+    ur: 'your',
+    wanna: 'want to',
+    gonna: 'going to',
+    gotta: 'got to',
+    luv: 'love',
+    ily: 'i love you',
+    wyd: 'what are you doing',
+    hru: 'how are you',
+    wbu: 'and you',
+    hbu: 'and you',
+    pls: 'please',
+    plz: 'please',
+    tmrw: 'tomorrow',
+    rn: 'right now',
+    fav: 'favourite',
+    fave: 'favourite',
+    favorite: 'favourite',
+  }),
+);
+
+const QUESTION_START =
+  /^(?:what|whats|who|whos|where|wheres|when|why|how|hows|which|(?:do|did|are|were|have|can|could|will|would) you|(?:should|can|do) i|is (?:it|there))\b/;
+
+export const plainOf = (text: string): string =>
+  (
+    text
+      .toLowerCase()
+      .replace(/['’]/g, '')
+      .match(/[\p{L}\d]+(?::\d\d)?/gu) ?? []
+  )
+    .map((word) => SHORTHAND.get(word) ?? word)
+    .join(' ')
+    .replace(/\b(i|you) a(m|re)\b/g, '$1$2');
+
+export function sentenceOf(written: string, n?: number): Sentence {
+  const plain = plainOf(written);
+  return { written, plain, n, asks: written.includes('?') || QUESTION_START.test(plain) };
+}
+
+export const sentencesIn = (text: string): string[] => text.split(/(?<=[.!?])\s+|\n+/).filter(Boolean);
+
+const OTHER_SIDE = new Map(
+  Object.entries({
+    i: 'you',
+    me: 'you',
+    my: 'your',
+    mine: 'yours',
+    myself: 'yourself',
+    "i'm": "you're",
+    im: "you're",
+    "i've": "you've",
+    ive: "you've",
+    "i'll": "you'll",
+    "i'd": "you'd",
+    'i am': 'you are',
+    'i was': 'you were',
+    you: 'me',
+    your: 'my',
+    yours: 'mine',
+  }),
+);
+
+/** The other's words as the Zoi would say them back: "my cat" is "your cat". */
+export const turnedRound = (words: string): string =>
+  words.replace(/\bi (?:am|was)\b|[\p{L}']+/giu, (word) => OTHER_SIDE.get(word.toLowerCase()) ?? word);
+
+const MAX_ECHO_WORDS = 9;
+const ABOUT_THEM = /^(?:i|im|ive|my)\b/i;
+const FILLERS =
+  /^(?:(?:so|well|oh|ok|okay|and|but|also|anyway|btw|omg|haha|lol|yeah|today|guess what)\b\W*)+/i;
+const CLAUSE_END = /\s*(?:[^\p{L}\d\s'$£-]|\b(?:and|but|because|lol|haha)\b).*$/iu;
+
+/** The first clause, without what leads up to it. */
+export const clauseOf = (written: string): string =>
+  written.replace(/’/g, "'").replace(FILLERS, '').replace(CLAUSE_END, '').trim();
+
+/** Some words of the other's, fit to stand inside a sentence of the Zoi's. */
+export const saidBack = (words = ''): string =>
+  turnedRound(clauseOf(words)).replace(/^\w/, (first) => first.toLowerCase());
+
+/** A short statement about the other themselves, said back: "you bought a bike". */
+export function echoOf({ written }: Sentence): string | undefined {
+  const clause =
+    written
+      .split(', ')
+      .map(clauseOf)
+      .find((one) => ABOUT_THEM.test(one)) ?? '';
+  const count = clause.split(' ').length;
+  // Whether "you" turns into "I" or "me" takes grammar.
+  const canTurn = !/\b(?:you|u|think|guess|mean|know)\b/i.test(clause);
+  return canTurn && count > 2 && count <= MAX_ECHO_WORDS ? turnedRound(clause) : undefined;
+}
+
+const ENDS_A_THING = wholeWords([
+  /i|you|we|he|she|they|it|that|which|who|the|an?|my|your|and|but|or|so|because|if|when|than|like/,
+  /is|are|was|were|has|have|had|do|does|did|will|would|can|could|should|keeps?|got|went|ate|broke|said|came/,
+  /\w+n'?t|\w{3,}ed|in|on|at|to|of|for|with|from|by|about|up|out|off|over|into/,
+  /today|tonight|tomorrow|yesterday|this|last|next|again|now|just|too|yet|ever|all|here|there|lol/,
+]);
+const THING = /\b(an?|the|my|your|our) ((?:[\p{L}'-]+ ?){1,4})/giu;
+const NO_THING =
+  /^(?:bit|lot|little|while|few|same|way|time|day|moment|thing|best|worst|most|one|other|god)\b/i;
+
+/** The last thing that the sentence names, said back: "a new bike", "your cat". */
+export function thingIn({ written }: Sentence): string | undefined {
+  const things = [...written.matchAll(THING)].flatMap(([, article = '', words = '']) => {
+    const noun = words.split(ENDS_A_THING)[0]?.trim() ?? '';
+    const isNoun = noun && noun.split(' ').length <= 2 && !NO_THING.test(noun);
+    return isNoun ? `${turnedRound(article.toLowerCase())} ${noun}` : [];
+  });
+  return things.at(-1);
+}
+
+/** The world tells of people in the third person: "doing his rounds". */
+export const asMine = (words: string): string =>
+  words.replace(/\b(?:his|her)\b/g, 'my').replace(/\b(?:him|her)self\b/g, 'myself');
