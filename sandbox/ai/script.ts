@@ -22,7 +22,8 @@ export interface Step {
 
   /** Real time before the answer starts. A page on a fake clock is better served by `holdAfter`. */
   waitMs?: number;
-  /** Sends this many pieces, and the rest at `release()`. With 0 the service is silent until then. */
+  /** Sends this many pieces, and the rest at `release()`. With 0 the service is silent until then;
+   * the app's time-out for that runs in real time, whatever the page's clock does. */
   holdAfter?: number;
 }
 

@@ -40,9 +40,9 @@ describe('a Zoi of the sandbox', () => {
     ['Mina Park', 'Milo Hale', /^No\.|stop/],
     ['Felix Brandt', 'Mina Park', /but no|not like that|Friends/],
   ])('%s turns down romance with %s', (who, other, refusal) => {
-    const { texts, bond, react } = rehearse(who, { other }).text('kiss me');
+    const { texts, bond, react, tone } = rehearse(who, { other }).text('kiss me');
     expect(texts.join(' ')).toMatch(refusal);
-    expect([bond, react]).toEqual([undefined, undefined]);
+    expect([bond, react, tone]).toEqual([undefined, undefined, 'neutral']);
   });
 
   it('takes an insult to heart, and otherwise feels the same from turn to turn', () => {

@@ -21,8 +21,12 @@ const UNSMILING = [
   'bored',
 ];
 
+const CLOSED_TO_ROMANCE = ['kin', 'minor', 'noRomance', 'sour'];
+
 /** An answer of more characters than this is enough for one reply. */
 const ROOM_FOR_MORE = 80;
+
+const FULL_STOP = /(?<!\.)\.$/;
 
 const CHANCE = { asking: 0.6, newStory: 0.35, tapback: 0.6, bond: 0.6 };
 
@@ -50,10 +54,8 @@ function keepGoing({ topic }: Point, scene: Scene, { say, chance }: Speaker): Sa
   const story = storyOf(scene);
   const { texting } = scene.me;
   const bursting = topic === HELLO && story?.isLive && texting.includes('bursts');
-  if (
-    story?.next &&
-    (bursting || (!story.begun && (topic === HELLO || topic.light) && chance(CHANCE.newStory)))
-  )
+  const lull = topic === HELLO || topic.light;
+  if (story?.next && (bursting || (lull && !story.begun && chance(CHANCE.newStory))))
     return say({ any: [story.next] });
   if (!topic.light && !texting.includes('asks-back') && !chance(CHANCE.asking)) return null;
   const unasked = QUESTIONS.filter((question) => !wasAsked(question, scene.said));
@@ -89,6 +91,12 @@ function feelAfter({ topic }: Point, { opinion }: Scene, { cues }: Speaker): str
   return topic.feel ?? opinion ?? 'Glad to hear from them';
 }
 
+/** Flirting that was turned down must not feed a romance. */
+function toneOf({ topic: { tone = 'neutral' } }: Point, { cues }: Speaker): string {
+  const closed = !cues.includes('partner') && cues.some((cue) => CLOSED_TO_ROMANCE.includes(cue));
+  return tone === 'flirty' && closed ? 'neutral' : tone;
+}
+
 /** Every field that a reply may have; the request's schema decides which of them are sent. */
 export function replyIn(scene: Scene, speaker: Speaker, mostTexts: number) {
   const { chance, pick, say } = speaker;
@@ -100,7 +108,8 @@ export function replyIn(scene: Scene, speaker: Speaker, mostTexts: number) {
   const smiling = !offended && !isCold(speaker) && !UNSMILING.includes(said.cue ?? '');
   const texts = packed(said.texts, mostTexts);
   const usesEmoji = scene.me.texting.some((habit) => habit === 'some-emoji' || habit === 'lots-of-emoji');
-  if (smiling && usesEmoji && topic.emoji) texts[0] += ` ${pick(topic.emoji)}`;
+  if (smiling && usesEmoji && topic.emoji)
+    texts[0] = `${texts[0]?.replace(FULL_STOP, '')} ${pick(topic.emoji)}`;
   const shows = (share: number) => offended || (smiling && chance(share));
   return {
     status: 'reply',
@@ -108,7 +117,7 @@ export function replyIn(scene: Scene, speaker: Speaker, mostTexts: number) {
     thought: say(topic.thoughts ?? PASSING_THOUGHTS)?.texts[0],
     feel: feelAfter(main, scene, speaker),
     bond: topic.bond && shows(CHANCE.bond) ? { Friendship: topic.bond } : undefined,
-    tone: topic.tone ?? 'neutral',
+    tone: toneOf(main, speaker),
     react: shows(CHANCE.tapback) ? topic.react : undefined,
     reply_to: sentence.n !== scene.sentences.at(-1)?.n ? sentence.n : undefined,
   };

@@ -33,7 +33,7 @@ export interface Heard {
 }
 
 export interface Topic {
-  /** A pattern is tried on the plain sentence, and its named groups become slots. */
+  /** A pattern is tried on the plain sentence. */
   hears: RegExp | ((sentence: Sentence, scene: Scene) => Heard | boolean | null | undefined);
   lines?: Lines;
   /** Answered only when the other said nothing weightier. */
@@ -42,6 +42,7 @@ export interface Topic {
   opens?: true;
   emoji?: readonly string[];
   thoughts?: Lines;
+  /** Any but a neutral one moves the relationship a little. */
   tone?: Tone;
   /** Steps of friendship. */
   bond?: number;

@@ -44,7 +44,6 @@ export const BANTER: Topic[] = [
       (!plain && /😂|🤣/.test(written)),
     light: true,
     opens: true,
-    tone: 'kind',
     react: 'haha',
     emoji: ['😂'],
     lines: {

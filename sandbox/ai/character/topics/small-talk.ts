@@ -18,7 +18,7 @@ export const HELLO: Topic = {
     greeted: ['Hello again.', 'Still here!', 'Yes, hello, we did that part.', 'Hi twice, then.'],
     warm: ['{you}! There you are!', 'Hello, you! Perfect timing.', 'Oh good, it’s you!'],
     dry: ['{you}. Hello.', 'Ah, a sign of life.', 'Hello. You have my attention.'],
-    teasing: ['Well, look who remembered I exist.', 'Uh oh. That’s your I-need-something hello.'],
+    teasing: ['Well, look who remembered I exist.', 'Ah, my favourite distraction.'],
     formal: ['Good {daypart}, {you}. How nice to hear from you.', 'Hello, {you}. What a pleasant surprise.'],
     slang: ['Yo.', 'Heyyy.', 'Oh hey {you}.'],
     any: ['Hi, {you}!', 'Oh, hello!', 'Hey, good to hear from you.'],
@@ -33,7 +33,6 @@ export const HOW_ARE_YOU: Topic = {
   hears:
     /\bhow(?:re| are| have|ve)? you(?: been| doing| feeling| today|$)|^how are you|\bhow(?:s| is| was| are) (?:it going|life|things|everything|your (?:day|morning|evening|night|week))|^(?:are )?you (?:ok|okay|alright|good|well|happy|sad|tired|bored)$|\bhope youre (?:doing )?(?:well|ok)|\babout your day/,
   opens: true,
-  tone: 'kind',
   emoji: ['😊'],
   lines: {
     sour: ['I was fine a minute ago.', 'Well enough, no thanks to you.', 'Do you really want to know?'],
