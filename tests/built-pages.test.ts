@@ -30,7 +30,7 @@ async function openBuilt(host: 'game' | 'phone') {
   });
   onTestFinished(() => server.close());
 
-  const page = await browser.newPage({ viewport: PHONE });
+  const page = await browser.newPage({ viewport: PHONE, hasTouch: host === 'phone' });
   const faults: string[] = [];
   page.on('pageerror', (error) => faults.push(error.message));
   page.on('response', (response) => response.ok() || faults.push(`missing: ${response.url()}`));
@@ -60,5 +60,24 @@ it("fills the page with the hub from the phone's files, and waits for a session"
   await page.locator('#scr-hub').waitFor();
   expect(await page.locator('#panel').boundingBox()).toEqual({ x: 0, y: 0, ...PHONE });
   expect(await inPage(({ HalcyraPhone }) => HalcyraPhone.owner())).toBeNull();
+  expect(faults).toEqual([]);
+});
+
+it("carries the phone's lock screen on behind the system bars, until a touch opens it", async () => {
+  const { page, faults, inPage } = await openBuilt('phone');
+  const strips: number[] = [];
+  await page.exposeFunction('setBackdrop', ({ colors }: { colors: string[] }) => strips.push(colors.length));
+  await page.evaluate('NimblaSpeech = { setBackdrop, getInsets: async () => ({ top: 24, full: 900 }) }');
+  await inPage(async ({ HalcyraHost, HalcyraRefreshWallGeo }) => {
+    await HalcyraRefreshWallGeo();
+    for (const ownerId of ['1', '2']) HalcyraHost.session.apply({ ownerId });
+  });
+  await page.locator('.lock-none').waitFor();
+  const lock = page.locator('#lock');
+  expect(await lock.evaluate(({ style }) => style.backgroundPosition)).toBe('0px -24px');
+
+  await lock.tap();
+  await lock.waitFor({ state: 'hidden' });
+  expect(strips).toEqual([3, 0]);
   expect(faults).toEqual([]);
 });

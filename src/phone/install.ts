@@ -10,6 +10,12 @@ export function installPhone(): void {
   neighbours.join({
     replicaAiReady: () => services.HalcyraRemoteHost?.state?.aiReady,
     gameOnline: () => services.HalcyraLink?.status().game ?? true,
-    inCall: () => services.HalcyraCall?.live?.() ?? false,
+    inCall: () => (services.HalcyraCall?._state?.().phase ?? 'idle') !== 'idle',
+    previewProvider(mode) {
+      services.HalcyraProviderPreview?.(mode);
+      return services.HalcyraProviderPreview !== undefined;
+    },
+    setBackdrop: async (paint) => services.NimblaSpeech?.setBackdrop?.(paint),
+    getInsets: async () => (await services.NimblaSpeech?.getInsets?.()) ?? null,
   });
 }
