@@ -17,6 +17,8 @@ const EITHER = '#8b6cf0';
 /** Every `icons/<name>.svg` that the page asks for. */
 export const ICONS: Record<string, Icon> = {
   // The panel
+  'set-ai': ['sparkle', 'duotone', EITHER],
+  'no-contacts': ['address-book', 'duotone', EITHER],
   'set-appearance': ['palette', 'duotone', '#dd6a9c'],
   'arrow-left': ['caret-left', 'bold', ...INK],
   'app-backup': ['clock-counter-clockwise', 'bold', '#3aa979'],
