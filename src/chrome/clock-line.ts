@@ -4,7 +4,7 @@ import { $, el } from '../core/dom';
 import { clock } from '../core/session';
 
 /** The game's weather names, and the words shown for them. */
-export const WEATHER: Record<string, string> = {
+const WEATHER: Record<string, string> = {
   Clear: 'Clear',
   Sun: 'Sunny',
   Sunny: 'Sunny',

@@ -1,11 +1,9 @@
 import { syncPlaceholders } from '../chatkit/hints';
 import { $, setHidden, setNote } from '../core/dom';
-import { CONFIRM_MS, dialog } from './dialog';
+import { dialog } from './dialog';
 import { takeBox } from './keyboard';
 import { isKey } from './keyboard/boxes';
 import { isTaking, stopTaking } from './keyboard/take';
-
-export { CONFIRM_MS };
 
 const INPUT_MAX = 40;
 

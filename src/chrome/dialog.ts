@@ -3,7 +3,7 @@ import { motion, motionMs } from './tween';
 
 export const CONFIRM_MS = motionMs(160);
 
-export interface Dialog {
+interface Dialog {
   /** True until its fade-out has ended. */
   showing(): boolean;
   open(): void;

@@ -20,7 +20,6 @@ import { neighbours } from './neighbours';
 import { drawPicker, hidePicker, installPicker, openPicker } from './picker';
 import { render, route, type ScreenName } from './screens';
 import { aiBlocks, noAiApply, profileBlocks } from './setup-gate';
-import { installStatusBar } from './status-bar';
 import { installTheme } from './theme';
 import { tourHooks } from './tour-hooks';
 import { refreshWallGeometry } from './wallpaper';
@@ -93,7 +92,6 @@ function serveThePhoneApp(): void {
 
 /** Sets up the panel around the screens. */
 export function installChrome(): void {
-  installStatusBar();
   installKeyboard();
   installConfirm();
   installPicker();

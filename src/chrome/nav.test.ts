@@ -28,7 +28,7 @@ beforeAll(() => {
   startPanel(settings);
   defineScreen({ name: 'hub', depth: 0 });
   for (const name of ['list', 'thread'] as const) defineScreen({ name, needs: ['profile', 'ai'] });
-  for (const name of ['profile', 'settings', 'call', 'memory'] as const) defineScreen({ name });
+  for (const name of ['profile', 'settings', 'call', 'memory', 'ai'] as const) defineScreen({ name });
   for (const name of screens.keys()) {
     if (!sectionOf(name)) $('panel').append(Object.assign(el('section'), { id: `scr-${name}` }));
   }
@@ -36,7 +36,7 @@ beforeAll(() => {
 });
 
 beforeEach(() => {
-  Object.assign(settings, SET_UP, { cloud: undefined });
+  Object.assign(settings, SET_UP, { cloud: undefined, linkWait: undefined });
   services.HalcyraTour = undefined;
   goHome();
 });
@@ -116,6 +116,7 @@ describe('the set-up gates', () => {
     [{ playerName: ' ', url: '' }, 'Set up your profile first'],
     [{ url: '' }, 'Choose an AI first'],
     [{ provider: 'cloud' }, 'Link Patreon first'],
+    [{ provider: 'cloud', linkWait: { token: 't' } }, "You're in line"],
   ])('refuse a chat with %o, except to the tour', async (missing, title) => {
     Object.assign(settings, missing);
     nav('list');
@@ -137,6 +138,13 @@ describe('the set-up gates', () => {
   ])('take %o as an AI that is ready: %s', (connection, ready) => {
     Object.assign(settings, connection);
     expect(aiReady()).toBe(ready);
+  });
+
+  it("lead to the provider's screen when the account's is not built", () => {
+    settings.provider = 'cloud';
+    nav('list');
+    $('cf-yes').click();
+    expect(route.screen).toBe('ai');
   });
 
   it('point at the You tile until there is a name', async () => {

@@ -15,8 +15,6 @@ import { applyTheme } from './theme';
 import { tourTakesBack } from './tour-state';
 import { welcomeAfter } from './welcome';
 
-export { settle };
-
 const WELCOME_AFTER_HUB_MS = 700;
 
 /** Each says whether it refused the screen, and has then told the player why. The set-up gates join it. */

@@ -12,7 +12,7 @@ export interface Target {
   msg?: string;
 }
 
-export interface Neighbours {
+interface Neighbours {
   // The game's phone
   layout(): void;
   returnToPhone(): void;
@@ -35,7 +35,6 @@ export interface Neighbours {
   leaveAsk(go: () => void): boolean;
   /** The light check of the service key, for the screens that are about to use it. */
   keyWatch(opening: ScreenName): void;
-  onWaitlist(): boolean;
   useProvider(which: 'own' | 'cloud'): void;
 
   // The phone app
@@ -71,7 +70,6 @@ export const neighbours = port<Neighbours>({
   fitAll: nothing,
   leaveAsk: () => false,
   keyWatch: nothing,
-  onWaitlist: () => false,
   useProvider: nothing,
 
   replicaAiReady: () => undefined,

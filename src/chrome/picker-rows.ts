@@ -29,7 +29,7 @@ export interface PickerOptions {
   onClose?(): void;
 }
 
-export interface PickerPage {
+interface PickerPage {
   /** A row with a header is the first of its group. */
   rows: { item: PickerItem; header?: string }[];
   note: string;

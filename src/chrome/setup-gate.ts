@@ -1,11 +1,12 @@
-import { host as hostOf, isLocalHost, isNimblaAi } from '../ai/providers';
+import { host as hostOf, isCloud, isLocalHost, isNimblaAi, onWaitlist } from '../ai/providers';
 import { QB } from '../core/build';
 import { el } from '../core/dom';
 import { REMOTE } from '../core/host-env';
 import { services } from '../core/services';
 import { sharedCfg } from '../core/settings';
 import type { Settings } from '../core/settings-record';
-import { askConfirm, CONFIRM_MS, confirmShowing } from './confirm';
+import { askConfirm, confirmShowing } from './confirm';
+import { CONFIRM_MS } from './dialog';
 import { goHome, nav } from './nav';
 import { neighbours } from './neighbours';
 import { type ScreenName, screens } from './screens';
@@ -67,17 +68,20 @@ export function needProfile(): void {
   });
 }
 
-export const openAiChoice = (): void => nav(REMOTE ? 'provider' : 'ai');
+/** Where this build lacks the screen, the AI provider's stands in: Yes must lead somewhere. */
+function openAiChoice(screen: ScreenName = REMOTE ? 'provider' : 'ai'): void {
+  nav(screens.has(screen) ? screen : 'ai');
+}
 
 function missingForAi(): AiAlert {
-  if (sharedCfg().provider !== 'cloud') return 'choice';
+  if (!isCloud(sharedCfg())) return 'choice';
   if (QB) return 'key';
-  return neighbours.onWaitlist() ? 'seat' : 'link';
+  return onWaitlist(sharedCfg()) ? 'seat' : 'link';
 }
 
 export function askChooseAi(): void {
   const { leadsTo, ...words } = AI_ALERTS[missingForAi()];
-  askConfirm({ ...words, tone: 'primary', onYes: () => (leadsTo ? nav(leadsTo) : openAiChoice()) });
+  askConfirm({ ...words, tone: 'primary', onYes: () => openAiChoice(leadsTo) });
 }
 
 let youNudgeOn = false;

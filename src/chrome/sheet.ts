@@ -15,7 +15,7 @@ const DIM_AT_TOP = 0.3;
 
 type Release = 'tap' | 'swipe' | 'short';
 
-export function readRelease(upPx: number, heightPx: number, heldMs: number): Release {
+function readRelease(upPx: number, heightPx: number, heldMs: number): Release {
   if (upPx < TAP_PX) return 'tap';
   return upPx / heightPx > OPENS_PAST || (upPx > FLICK.px && heldMs < FLICK.ms) ? 'swipe' : 'short';
 }

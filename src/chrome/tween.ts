@@ -61,7 +61,7 @@ export function tween(ms: number, step: (k: number) => void, done?: () => void):
   return cancel;
 }
 
-export interface Motion {
+interface Motion {
   /** Cancels the one before, whose `done` never runs. */
   start(ms: number, step: (k: number) => void, done?: () => void): void;
   stop(): void;

@@ -41,7 +41,7 @@ function atNight(colour: string, sky = ''): string {
 }
 
 /** Its three colours as the current theme shows them. */
-export function wallColors(wallpaper: Wallpaper): string[] {
+function wallColors(wallpaper: Wallpaper): string[] {
   const colours = LOCK_GRADIENTS[wallpaper] ?? [];
   return darkOn() ? colours.map((colour, stop) => atNight(colour, DARK_SKY[stop])) : colours;
 }

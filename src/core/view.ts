@@ -9,7 +9,7 @@ export interface View {
   appReady: boolean;
   /** The swap lock screen is up. Written by chrome/lock. */
   lockShown: boolean;
-  /** The start-up cover is up and has not ended. Written by the cover. */
+  /** The start-up cover is up, or still sliding away. Written by the cover. */
   coverShown: boolean;
   /** The cover was started over for a save load and has not ended. Written by the cover. */
   coverReload: boolean;

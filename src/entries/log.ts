@@ -1,13 +1,15 @@
 import { publishNet, publishPace } from '../ai';
+import { installStatusBar } from '../chrome/status-bar';
 import { gate, startGate } from '../core/gate';
 import { log } from '../core/log';
 import { startLog } from '../core/log/start';
 import { publish } from '../core/services';
 
-// The first thing either host loads: the brain's modules use all four while they start.
+// The first thing either host loads: the brain's modules use all of these while they start.
 startGate();
 publish('HalcyraLog', log);
 publishNet();
 publish('HalcyraGate', gate);
 publishPace();
+installStatusBar();
 startLog();

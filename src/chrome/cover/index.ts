@@ -43,7 +43,6 @@ const cover = {
 
 function enter(phase: Phase): void {
   cover.phase = phase;
-  view.coverShown = phase === 'shown';
   if (phase === 'ended') view.coverReload = false;
 }
 
@@ -60,12 +59,14 @@ const stepsForLog = () =>
 function hide(): void {
   fadeIn.stop();
   coverSheet.hide();
+  view.coverShown = false;
 }
 
 function show(registry: BootBrain): void {
   cover.wallpaper ??= randomWallpaper();
   paintWall($('boot'), cover.wallpaper);
   enter('shown');
+  view.coverShown = true;
   cover.shownAt = Date.now();
   drawCover(registry, longWait());
   coverSheet.show();
