@@ -31,7 +31,8 @@ const HYPHEN_AS_DASH = pattern('g')`(?<=\S)(?!${SPACED_RANGE})${SPACED_HYPHEN}(?
 const SMALL_SENTENCE_START = /(?<=\.)\s+[a-z]/g;
 
 const AI_DROP = [
-  /^(?:certainly|absolutely|indeed|of course|great question)[,!.]?\s+(?=\S)/gi,
+  // "Of course not" is the answer itself.
+  /^(?:certainly|absolutely|indeed|of course|great question)(?!\s+not\b)[,!.]?\s+(?=\S)/gi,
   /\b(?:it'?s worth noting that|(?:that being said|with that said|needless to say|in conclusion),?)\s+/gi,
 ];
 

@@ -11,6 +11,7 @@ describe('plainType', () => {
     ['8 – 10 or 8 - 10 pm', '8-10 or 8 - 10 pm'],
     ["Certainly, it's worth noting that we Utilize it", 'we use it'],
     ['Certainly! 😀', 'Certainly! 😀'],
+    ['Of course not!', 'Of course not!'],
     ['delve — HTTPS://x.io/a--b/delve/’s — ok', 'dig, HTTPS://x.io/a--b/delve/’s, ok'],
     ['; so hi :)', 'so hi:)'],
     [':) sure', ':) sure'],
