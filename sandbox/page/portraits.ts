@@ -13,7 +13,7 @@ const HAIR: Record<Look[1], string> = {
   auburn: 'a8532f',
   blonde: 'dcb872',
   pink: 'f59ab8',
-  grey: 'dcd9e0',
+  grey: 'a9a4b4',
 };
 const SKIN: Record<Look[2], string> = {
   pale: 'ffdfc4',

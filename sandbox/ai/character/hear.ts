@@ -3,7 +3,7 @@ import type { Scene } from './scene';
 import type { Heard, Sentence, Topic } from './topic';
 import { ANYTHING_ELSE } from './topics/anything-else';
 import { BANTER } from './topics/banter';
-import { FEELINGS, INSULT, THANKS } from './topics/feelings';
+import { FEELINGS, INSULT, RIBBING, THANKS } from './topics/feelings';
 import { ANSWER, HANDED_BACK } from './topics/own-questions';
 import { PERSON } from './topics/people';
 import { PLANS } from './topics/plans';
@@ -15,6 +15,7 @@ import { sentenceOf } from './words';
 /** A sentence is about the first topic that hears it. */
 const TOPICS: Topic[] = [
   INSULT,
+  RIBBING,
   ...FEELINGS,
   HANDED_BACK,
   STORY,

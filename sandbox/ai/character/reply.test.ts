@@ -22,6 +22,7 @@ describe('a Zoi of the sandbox', () => {
     ['Sora Lindqvist', ['wanna get dinner tomorrow at 7?'], /dinner tomorrow at 7/i],
     ['Sora Lindqvist', ['I bought a new bike'], /you bought a new bike/i],
     ['Sora Lindqvist', ['do you like decaf?'], /can't stand|don't bring up/i],
+    ['Sora Lindqvist', ['haha you are terrible'], /keep texting|lost without|accurate/i],
     ['Jun Park', ['can you feed my fish?'], /feed your fish/],
     ['Grace Yoon', ['I miss dad'], /\bhim\b/],
     ['Victor Hale', ['coffee?'], /don't think so|indefinitely|no\./i],

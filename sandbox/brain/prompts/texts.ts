@@ -68,7 +68,7 @@ export const TEXTS = {
 
   'reply.prior.unread': 'These texts have been waiting a while. You are only now looking at your phone.',
   'reply.prior.read': 'You read these texts earlier and did not answer. Now you are looking at them again.',
-  'time.moved': 'Hours have passed since the earlier texts. What you were doing then is over.',
+  'time.moved': 'Some of the texts above are hours old. What you were doing then is over.',
   'reply.remind':
     'If you are asked to do something, agree or refuse as you would. Never claim it is already done.',
   'dm.asked.again': 'They have asked you this before, and you may say so.',

@@ -12,6 +12,8 @@ const INSULTS = [
   /\b(?:hate you|shut up|go away|leave me alone|(?:screw|fuck) (?:you|off)|dont (?:like|love) you|nobody likes you)\b|^(?:idiot|loser|jerk|moron)$/,
 ];
 
+const LAUGH = /\b(?:(?:ha){2,}|lo+l|lmao|jk)\b|😂|🤣/i;
+
 const BAD_NEWS = pattern()`${[
   pattern()`${I_AM}${VERY}(?:sad|down|upset|stressed|anxious|worried|nervous|scared|lonely|depressed|miserable|awful|terrible|angry|overwhelmed|bad|rough)\b`,
   /\b(?:not (?:so |too |very |feeling |doing )*(?:good|great|well|ok|okay)|(?:bad|rough|awful|terrible|horrible|worst|long) (?:day|week|news|night|morning))\b/,
@@ -24,7 +26,20 @@ const GOOD_NEWS =
 const isBadNews = (text: string): boolean => BAD_NEWS.test(plainOf(text));
 export const isConsoling = ({ before }: Scene): boolean => isBadNews(before.at(-1) ?? '');
 export const isGoodNews = (text: string): boolean => GOOD_NEWS.test(plainOf(text));
-export const isInsult = (text: string): boolean => INSULTS.some((insult) => insult.test(plainOf(text)));
+const isRude = (text: string): boolean => INSULTS.some((insult) => insult.test(plainOf(text)));
+export const isInsult = (text: string): boolean => isRude(text) && !LAUGH.test(text);
+
+/** Rude words with a laugh beside them. */
+export const RIBBING: Topic = {
+  hears: ({ written }) => isRude(written) && LAUGH.test(written),
+  emoji: ['😇'],
+  react: 'haha',
+  lines: {
+    sour: ['Very funny.'],
+    formal: ['I shall take that as a compliment.'],
+    any: ['And yet you keep texting me.', 'You’d be lost without me.', 'Rude. | Accurate, but rude.'],
+  },
+};
 
 /** First of all topics, so that no kind word beside it is answered as if nothing had happened. */
 export const INSULT: Topic = {
