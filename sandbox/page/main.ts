@@ -1,6 +1,6 @@
 import { openDisk } from '../game/disk';
 import { execute } from '../game/execute';
-import { createGame } from '../game/game';
+import { createGame, showToast } from '../game/game';
 import { createLevers } from '../game/levers';
 import { runGame } from '../game/run';
 import type { Sandbox } from '../globals';
@@ -32,7 +32,13 @@ function reset(): void {
   location.reload();
 }
 
-const game = createGame(openDisk(localStorage));
+function sayStorageIsFull(): void {
+  const message =
+    "This browser's storage is full. Until it has room, a reload loses what happens from now on.";
+  showToast(game, { message, lifetime: 15 });
+}
+
+const game = createGame(openDisk(localStorage, sayStorageIsFull));
 // The brain adds its own levers once the app's frame has loaded.
 globalThis.sandbox = { ...createLevers(game), reset } as Sandbox;
 globalThis.gamePage = { game, execute: (command, params) => execute(game, command, params), addSection };

@@ -1,4 +1,5 @@
 import { isHidden, setHidden } from '../core/dom';
+import { gameAway, gameBack } from '../core/lifecycle';
 import { publish } from '../core/services';
 
 const TONES = ['info', 'warn', 'limit'] as const;
@@ -10,6 +11,9 @@ const TAKEN_WIDTH = 38;
 const TYPE_PX = { usual: 11, least: 8 };
 /** A letter's width as a share of the type size. */
 const LETTER_WIDTH = 0.58;
+
+/** Below an AI service that is down: texts still get answers without the game. */
+const GAME_AWAY_PRIORITY = 26;
 
 interface Line {
   text: string;
@@ -87,4 +91,8 @@ declare module '../core/services' {
 
 export function installStatusBar(): void {
   publish('HalcyraStatus', statusBar);
+  gameAway.on('tell the player', () =>
+    set('game', 'The game is not answering right now', 'info', GAME_AWAY_PRIORITY),
+  );
+  gameBack.on('take the notice down', () => clear('game'));
 }

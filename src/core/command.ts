@@ -1,5 +1,6 @@
 import { isRefusal, unwrap } from './answer';
 import { gate } from './gate';
+import { failureIsNews } from './gate/outage';
 import { host, type Params } from './host-env';
 import { log } from './log';
 import { brief, errorText, isRecord } from './text';
@@ -24,6 +25,7 @@ function logFailure(command: string, params: Params, how: string, detail: unknow
   const words = isRecord(detail) ? detail.message : detail;
   // A setting that was never written is an ordinary answer, and some are read every second.
   if (command === 'uimod.cfg_load' && /key not found/i.test(String(words))) return;
+  if (!failureIsNews(command)) return;
   log.warn('cli', `${command} ${how}`, { params: loggable(command, params), reply: brief(detail) });
 }
 

@@ -1,3 +1,4 @@
+import { port } from './port';
 import { services } from './services';
 
 export type Params = Record<string, unknown>;
@@ -57,15 +58,21 @@ export const REMOTE = Boolean(services.HalcyraRemote);
 /** Neither host: a plain browser, for checking layouts. */
 export const PREVIEW = !IN_GAME && !REMOTE;
 
+/** Joined by the log, which itself stands on the host. */
+export const hostTrouble = port({ notKept(_what: string, _error: unknown): void {} });
+
 const stateWithoutHost: SaveState = {};
 
 export const saveState = (): SaveState => host.wf?.state ?? stateWithoutHost;
 
 /** Writes the mod's data into the game save. After a failure the change goes with the next save. */
 export function saveGame(): void {
+  const failed = (error: unknown) => hostTrouble.notKept('the game save', error);
   try {
-    Promise.resolve(host.wf?.save()).catch(() => {});
-  } catch {}
+    Promise.resolve(host.wf?.save()).catch(failed);
+  } catch (error) {
+    failed(error);
+  }
 }
 
 export function gameLoadSeq(): number {
@@ -90,7 +97,8 @@ export const device = {
     try {
       localStorage.setItem(key, value);
       return true;
-    } catch {
+    } catch (error) {
+      hostTrouble.notKept("the device's storage", error);
       return false;
     }
   },

@@ -88,6 +88,7 @@ export const saveLoaded = turningPoint<SaveLoad>('state')([
   'log the load',
   'stop the exchanges',
   'resend what was left on sent',
+  'let go of the old texts',
   'redraw',
   'redraw the card',
   'warm the service',
@@ -99,4 +100,16 @@ export const clockRead = turningPoint('clock')([
   'learn the season',
   'redraw the lock clock',
   'redraw the hub top',
+]);
+
+/** The game has refused everything, or said nothing, for some seconds. */
+export const gameAway = turningPoint('gate')(['tell the player']);
+
+/** It answers again: what was given up on meanwhile gets another try. */
+export const gameBack = turningPoint('gate')([
+  'take the notice down',
+  'look for blocking screens again',
+  'read the clock',
+  'read the contacts',
+  'copy the portraits',
 ]);

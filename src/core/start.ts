@@ -2,8 +2,9 @@ import { guarded } from './async';
 import { bootCap, bootGoing, bootStep } from './boot-steps';
 import { dayLabel, refreshClock } from './clock';
 import { call } from './command';
+import { watchGame } from './game-watch';
 import { gameLoadSeq, host, IN_GAME, REMOTE } from './host-env';
-import { saveLoaded } from './lifecycle';
+import { gameBack, saveLoaded } from './lifecycle';
 import { openLiveFeed } from './live-feed';
 import { log } from './log';
 import { beginContactsRow, checkOwner, installOwner, ownerNeeds, withContactsRow } from './owner';
@@ -41,6 +42,8 @@ export function installCore(): void {
   openLiveFeed();
   installOwner();
   chainSaveLoaded();
+  onTimer('game watch', watchGame);
+  gameBack.on('read the clock', () => refreshClock(true));
   onTimer('game clock', () => refreshClock());
   onTimer(
     'game clock under the lock',

@@ -29,6 +29,7 @@ const TIMERS = {
   // The first look only: each look schedules the next.
   'game phone poll': { first: 0, host: 'game' },
   'game phone watchdog': { every: 5 * SECOND, host: 'game' },
+  'game watch': { every: SECOND, host: 'real game' },
   'unread badge': { every: SECOND, host: 'both' },
   'smartphone menu': { every: SECOND, host: 'real game' },
   'car check': { every: 3 * SECOND, host: 'real game' },

@@ -142,6 +142,11 @@ function noteAnswer(report: BlockingReport | null): void {
   said.answer = answer;
 }
 
+/** Looks that failed while the game answered nothing at all do not show that it lacks this command. */
+export function resumeBlockCheck(): void {
+  Object.assign(check, { failedLooks: 0, off: false });
+}
+
 function activity(): string {
   if (REMOTE) return 'phone';
   if (!IN_GAME) return 'no game';

@@ -1,14 +1,14 @@
 import { installBanner } from '../chrome/banner';
 import { neighbours } from '../chrome/neighbours';
 import { REMOTE } from '../core/host-env';
-import { ownerChange, type Swap } from '../core/lifecycle';
+import { gameBack, ownerChange, type Swap } from '../core/lifecycle';
 import { log } from '../core/log';
 import { publish } from '../core/services';
 import { onTimer } from '../core/timers';
 import { view } from '../core/view';
 import { tooYoung, world } from '../social/world';
 import { updateTileBadge } from './badge';
-import { blockTick } from './blocking';
+import { blockTick, resumeBlockCheck } from './blocking';
 import { carCheck } from './car-rule';
 import { look } from './look';
 import { markLoading, markReady, sayReady, sendHide } from './lua-link';
@@ -41,6 +41,7 @@ export function installGamePhone(): void {
   ownerChange.on('hide the icon from a child', ({ to }) => sendHide(tooYoung(to)));
   ownerChange.on('say ready', markReady);
   ownerChange.on('close for a child', closeForChild);
+  gameBack.on('look for blocking screens again', resumeBlockCheck);
 
   onTimer('ready signal', sayReady);
   onTimer('game phone poll', () => startPolling(look));

@@ -5,7 +5,7 @@ import { door } from '../core/door';
 import { gameLoadSeq, IN_GAME, REMOTE } from '../core/host-env';
 import { log } from '../core/log';
 import { services } from '../core/services';
-import { type Contact, PREVIEW_OWNER, session, UNNAMED } from '../core/session';
+import { type Contact, ownerFirst, PREVIEW_OWNER, session, UNNAMED } from '../core/session';
 import { brief, fullName } from '../core/text';
 import { goneSet, tooYoung, world } from '../social/world';
 import { phoneNumbers, SAMPLE, signatureOf, withCleanLabel } from './contact-list';
@@ -24,6 +24,13 @@ interface Card {
 const lostIds = new Map<string, number>();
 /** The list is read every few seconds, so it is logged and drawn only when it changed. */
 const last = { numbersLogged: '', listLogged: '', drawn: '' };
+
+/** Whether the stored list is the game's word on this Zoi in this save. */
+let listIsRead = (): boolean => false;
+
+/** What a screen says in place of "nobody" while the game has not told; empty once it has. */
+export const contactsUnreadWords = (): string =>
+  IN_GAME && !listIsRead() ? `The game didn't say who ${ownerFirst()} knows. Try again in a moment.` : '';
 
 export function forgetLostNumbers(): void {
   lostIds.clear();
@@ -95,7 +102,7 @@ function finishContacts(list: Contact[], quiet: boolean): void {
     )
     .map(withCleanLabel);
   session.contacts = kept.length || IN_GAME ? kept : [...SAMPLE];
-  const signature = signatureOf(session.contacts);
+  const signature = signatureOf(session.contacts) + contactsUnreadWords();
   if (quiet && signature === last.drawn) return;
   last.drawn = signature;
   render();
@@ -107,7 +114,7 @@ function finishContacts(list: Contact[], quiet: boolean): void {
  */
 export async function refreshContacts(quiet = false, background = false): Promise<void> {
   if (REMOTE) return;
-  const current = fresh(() => [session.ownerId, gameLoadSeq()]);
+  const current = fresh(() => [session.ownerId, session.zoiSwitches, gameLoadSeq()]);
   const owner = session.ownerId === PREVIEW_OWNER ? null : session.ownerId;
   const ask = callOn(background);
   const [card, messaging, all] = await Promise.all([
@@ -127,9 +134,13 @@ export async function refreshContacts(quiet = false, background = false): Promis
   if (owner && numbers) {
     const saved = door.memory.savedContacts(owner).map(String);
     const contacts = await contactsOf(numbers, saved, listed, ask, current);
-    if (contacts) finishContacts(contacts, quiet);
-    return;
+    if (!contacts) return;
+    listIsRead = current;
+    return finishContacts(contacts, quiet);
   }
+  // A read that the game did not answer says nothing about who is in the phone.
+  if (!Array.isArray(all?.contacts)) return finishContacts(listIsRead() ? session.contacts : [], quiet);
+  listIsRead = current;
   if (owner && IN_GAME) {
     const words = 'could not read the phone contact list; showing everyone the Zoi knows';
     log.warn('contacts', words, brief(messaging, 300));

@@ -1,6 +1,6 @@
 import { neighbours } from '../chrome/neighbours';
 import { route, type ScreenName } from '../chrome/screens';
-import { saveLoaded } from '../core/lifecycle';
+import { gameBack, saveLoaded } from '../core/lifecycle';
 import { ownerNeeds } from '../core/owner';
 import { session } from '../core/session';
 import { onTimer } from '../core/timers';
@@ -27,6 +27,11 @@ function watchContacts(): void {
   onTimer('contacts', read, () => !reading && session.ownerId && shown());
 }
 
+async function readContactsAnew(): Promise<void> {
+  forgetLostNumbers();
+  if (session.ownerId) await refreshContacts();
+}
+
 function retakePortrait(id: string): void {
   outdatePortrait(id);
   void syncPortraits(true);
@@ -40,6 +45,8 @@ export function installPeople(): void {
   neighbours.join({ openProfile, portraitSources, showPic });
   saveLoaded.on('forget the lost numbers', ({ real }) => real && forgetLostNumbers());
   saveLoaded.on('copy the portraits', copyPortraitsAnew);
+  gameBack.on('read the contacts', readContactsAnew);
+  gameBack.on('copy the portraits', () => syncPortraits(false));
   watchContacts();
   onTimer('first portraits', () => syncPortraits(false));
   onTimer('portraits', () => syncPortraits(false, true));

@@ -1,10 +1,13 @@
 import { defineScreen } from '../chrome/screens';
-import { $, el, setHidden } from '../core/dom';
+import { $, el, setHidden, setText } from '../core/dom';
 import { type Contact, session } from '../core/session';
 import { fullName } from '../core/text';
 import { avatar } from '../messages/screens/avatar';
+import { contactsUnreadWords } from './contacts';
 import { openProfile } from './open-profile';
 import { portraitSources } from './portraits';
+
+const NOBODY = 'People show up here once your Zoi has their number.';
 
 function personRow(contact: Contact): HTMLElement {
   const id = String(contact.entity_id);
@@ -23,6 +26,9 @@ function renderPeople(): void {
   $('people-list').append(...byName.map(personRow));
   setHidden($('people-body'), byName.length === 0);
   setHidden($('people-empty'), byName.length > 0);
+  const unread = contactsUnreadWords();
+  setHidden($('people-empty-title'), unread !== '');
+  setText($('people-empty-text'), unread || NOBODY);
 }
 
 export function installPeopleScreen(): void {

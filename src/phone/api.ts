@@ -23,6 +23,7 @@ import { playthrough, playthroughPending } from '../people/portrait-copy/sync';
 import { portraitSources, portraitStamp } from '../people/portraits';
 import { saveByName } from '../people/save-by-name';
 import * as settings from '../settings/absent';
+import { cloudState } from '../settings/service-status';
 import * as social from '../social/absent';
 import { housemates, tooYoung, world } from '../social/world';
 import { phoneSnapshot } from './snapshot';
@@ -84,7 +85,7 @@ export const phoneApi = {
   setZoiPhoto: people.setZoiPhoto,
   photoVersions: people.photoVersions,
   serviceStatus: () => ({
-    cloud: settings.cloudState(),
+    cloud: cloudState(),
     limit: limit()?.secs ?? 0,
     strikesOff: account.strikesOff(),
     keyBanner: account.keyBannerView(),

@@ -1,10 +1,7 @@
 /**
- * What other rooms ask of the settings screens, backups and the service checks, none of which is built yet.
+ * What other rooms ask of the settings screens and backups, none of which is built yet.
  * Each function gives the answer that its callers take as "nothing there".
  */
-
-/** How the maker's service last answered; empty before its first answer. */
-export const cloudState = (): '' | 'up' | 'slow' | 'down' | 'maint' => '';
 
 // What the paired phone's provider page asks of the game.
 export const providerInfo = (): Record<string, unknown> => ({});

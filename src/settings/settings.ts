@@ -8,6 +8,7 @@ import { IN_GAME, REMOTE } from '../core/host-env';
 import { log } from '../core/log';
 import { sharedCfg } from '../core/settings';
 import { iconStatusLine } from '../gamephone/icon-status';
+import { installServiceStatus } from './service-status';
 
 const LOG_COPY_MAX = 40_000;
 
@@ -40,4 +41,5 @@ export function installSettings(): void {
     row.addEventListener('click', () => nav(row.dataset.go as ScreenName));
   }
   $('log-copy').addEventListener('click', copyLog);
+  installServiceStatus();
 }

@@ -1,12 +1,19 @@
 import type { Settings } from '../../../src/core/settings-record';
+import { showToast } from '../../game/game';
 import { gamePage } from '../../host/game-page';
 import { globals } from '../surroundings';
+import { mendSettings } from './mend';
 import { NO_KEY_NEEDED, putBack, secretsIn, withoutSecrets } from './secrets';
 import { seal, unseal } from './vault';
 
 const SECTION = 'ui/phone/saved';
 const RECORD_FILE = 'api_config';
 const KEYS_FILE = 'api_keys';
+const DAMAGED_FILE = 'api_config_damaged';
+const DAMAGED_TOAST = {
+  message: "Some of Nimbla's settings could not be read and are back at their defaults.",
+  lifetime: 10,
+};
 const NEWCOMER = 'Robin';
 
 const state = {
@@ -23,17 +30,21 @@ const store = () => gamePage().game.settings;
 export const builtInAi = (): Settings => ({
   provider: 'cloud',
   url: `${location.origin}/v1`,
-  key: '',
+  key: NO_KEY_NEEDED,
   model: 'nimbla-chat',
   cloud: { key: NO_KEY_NEEDED },
 });
 
+/** A damaged record is kept aside as it was found, and what could be read of it takes its place. */
 function storedRecord(): Settings {
-  try {
-    return { ...JSON.parse(store().get(SECTION, RECORD_FILE) ?? '{}') };
-  } catch {
-    return {};
-  }
+  const text = store().get(SECTION, RECORD_FILE) || '{}';
+  const { record, damaged } = mendSettings(text);
+  if (damaged.length === 0) return record;
+  store().set(SECTION, DAMAGED_FILE, text);
+  store().set(SECTION, RECORD_FILE, JSON.stringify(record));
+  globals.HalcyraLog?.warn('settings', 'damaged settings were set aside', { fields: damaged });
+  showToast(gamePage().game, DAMAGED_TOAST);
+  return record;
 }
 
 /** A newcomer has nothing to set up, and the built-in service is wherever the sandbox runs today. */

@@ -1,4 +1,5 @@
 import type { Message } from '../../../src/core/conversation';
+import { isRecord } from '../../../src/core/text';
 import { now } from '../../world/world';
 import { foldSide, span, start } from '../memory/fold';
 import { openMemory, PLAYER, presentLabel } from '../memory/store';
@@ -26,6 +27,23 @@ declare module '../../../src/core/host-env' {
     /** By Zoi id. */
     hcTalk?: Record<string, Talk>;
   }
+}
+
+const isReadable = (text: unknown): text is Text => isRecord(text) && typeof text.t === 'string';
+
+/** Keeps what can be read of a damaged save's chats, and sets them aside as they were found. */
+export function mendTalks(): void {
+  const state = kept();
+  const found = state.hcTalk ?? {};
+  const talks = Object.entries(isRecord(found) ? found : {}).map(([zoi, talk]) => {
+    const msgs = Array.isArray(talk?.msgs) ? talk.msgs.filter(isReadable) : [];
+    return { zoi, msgs, unread: Number(talk?.unread) || 0, owed: Boolean(talk?.owed) };
+  });
+  const whole = ({ zoi, msgs }: Talk) => found[zoi]?.zoi === zoi && found[zoi].msgs?.length === msgs.length;
+  if (isRecord(found) && talks.every(whole)) return;
+  state.hcTalk = Object.fromEntries(talks.map((talk) => [talk.zoi, talk]));
+  state.hcSetAside = [state.hcSetAside ?? [], { key: 'hcTalk', found }].flat();
+  globals.HalcyraLog?.warn('talk', 'damaged parts of the saved chats were set aside');
 }
 
 export const allTalks = (): Talk[] => Object.values(kept().hcTalk ?? {});

@@ -1,7 +1,7 @@
 import type { ChatBrain } from '../../../src/core/brain/chat';
 import { keysSettled } from '../settings/record';
 import { globals, kept } from '../surroundings';
-import { allTalks, foldTalk, isPlayers, playedId, type Talk, talkOf } from './chats';
+import { allTalks, foldTalk, isPlayers, mendTalks, playedId, type Talk, talkOf } from './chats';
 import { commit, resumeAnswers, send, stopAnswer, stopAnswers, talkChanged } from './exchange';
 import { openScreen } from './screen';
 
@@ -59,6 +59,7 @@ export function installTalk(): void {
   globals._onStateLoaded = (state) => {
     earlier?.(state);
     stopAnswers();
+    mendTalks();
     screen?.clearDraft();
     screen?.drawPortrait();
     void keysSettled().then(resumeAnswers);

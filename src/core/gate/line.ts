@@ -1,10 +1,12 @@
 import { isRefusal } from '../answer';
 import { host, type Params } from '../host-env';
 import { log } from '../log';
+import { noteAnswered, noteAsked } from './outage';
 import { calmer, currentRate, slower, takeTurn } from './pace';
 import {
   answerWait,
   CLASS,
+  changesNothing,
   failureText,
   isLimit,
   type JobClass,
@@ -30,6 +32,7 @@ export interface Job {
   seq: number;
   tries: number;
   thing: string;
+  askedAt: number;
   outAt: number;
   /** The load and the saved data it was asked under. */
   load: number;
@@ -134,6 +137,7 @@ export function submit(
     seq: ++line.seq,
     tries: 0,
     thing,
+    askedAt: Date.now(),
     outAt: 0,
     ...askedUnder,
     ...settle,
@@ -191,6 +195,7 @@ function send(job: Job): void {
   stats.sent++;
   if (stats.sendTimes.push(job.outAt) > SEND_TIMES_KEPT) stats.sendTimes.shift();
   line.inflight++;
+  noteAsked();
   try {
     awaitAnswer(job, line.execute(job.command, job.params));
   } catch (thrown) {
@@ -219,6 +224,7 @@ function answered(job: Job, answer: unknown): void {
     return failed(job, { code: 'RATE_LIMITED', message: failureText(answer) } satisfies Refusal);
   }
   calmer();
+  if (!isRefusal(answer)) noteAnswered();
   if (!isCurrent(job)) return refuseStale(job);
   freeThing(job);
   job.resolve(answer);
@@ -234,12 +240,31 @@ function failed(job: Job, failure: unknown): void {
   enqueue(job);
 }
 
+const waitSeconds = (job: Job): number => answerWait(job.command) / 1000;
+
+function refuseUnanswered(job: Job): void {
+  const refusal: Refusal = { code: 'NO_ANSWER', message: `the game did not answer in ${waitSeconds(job)} s` };
+  fail(job, refusal);
+}
+
 function neverAnswered(job: Job): void {
-  const seconds = answerWait(job.command) / 1000;
   stats.unanswered++;
   const words = `the game never answered ${job.command}; its slot is free again`;
-  log.warn('gate', words, { waited_s: seconds, unanswered: stats.unanswered });
-  fail(job, { code: 'NO_ANSWER', message: `the game did not answer in ${seconds} s` } satisfies Refusal);
+  log.warn('gate', words, { waited_s: waitSeconds(job), unanswered: stats.unanswered });
+  refuseUnanswered(job);
+}
+
+const isOverdueRead = ({ command, askedAt }: Job): boolean =>
+  changesNothing(command) && !outlivesSave(command) && Date.now() - askedAt >= answerWait(command);
+
+/**
+ * In an outage the urgent polls take every slot, and a read behind them would never end, nor the reply
+ * that waits for it. Writes and the settings store keep their place.
+ */
+export function giveUpOverdueReads(): void {
+  const overdue = line.jobs.filter(isOverdueRead);
+  line.jobs = line.jobs.filter((job) => !overdue.includes(job));
+  for (const job of overdue) refuseUnanswered(job);
 }
 
 /** Another save is loaded: what still waits of the old one is refused, now or when it comes back to the line. */

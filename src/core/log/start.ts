@@ -1,4 +1,5 @@
 import { BUILD } from '../build';
+import { hostTrouble } from '../host-env';
 import { errorText, isRecord } from '../text';
 import { log } from '.';
 import { modId } from './files';
@@ -16,6 +17,17 @@ function logPageFailures(): void {
     log.error('js', 'unhandled promise rejection', stack ? String(stack).slice(0, STACK_MAX) : reason);
   });
   addEventListener('beforeunload', log.flush);
+}
+
+/** Once each: in the phone app the log's own files go to the device's storage, and would report for ever. */
+function logFailedWrites(): void {
+  const told = new Set<string>();
+  hostTrouble.join({
+    notKept(what, error) {
+      if (!told.has(what)) log.warn('state', `could not write to ${what}`, { error: errorText(error) });
+      told.add(what);
+    },
+  });
 }
 
 function storageKind(): string {
@@ -78,6 +90,7 @@ function logViewSizes(): void {
 
 export function startLog(): void {
   logPageFailures();
+  logFailedWrites();
   void loadOldFiles();
   logCrypto();
   logViewSizes();

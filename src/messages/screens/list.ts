@@ -3,17 +3,19 @@ import { dayLabel } from '../../chatkit/days';
 import { nav } from '../../chrome/nav';
 import { defineScreen } from '../../chrome/screens';
 import type { Conversation, Message } from '../../core/conversation';
-import { $, el, setHidden, setText } from '../../core/dom';
+import { $, el, setHidden, setNote, setText } from '../../core/dom';
 import { door } from '../../core/door';
+import { IN_GAME } from '../../core/host-env';
 import { clock, ownerFirst, session } from '../../core/session';
 import { portraitSources } from '../../people/portraits';
 import { shownName } from '../store/names';
 import { otherId } from '../store/pair';
-import { lastText } from '../store/records';
+import { lastText, storeWasDamaged } from '../store/records';
 import { avatar } from './avatar';
 import { openThread } from './open-thread';
 
 const WEEK_DAYS = 7;
+const DAMAGED = 'Parts of your saved chats could not be read. They are kept aside in your save.';
 
 /** The time for a text of today, then "Yesterday", "Mon" and "12 days ago". */
 export function listWhen({ day, time }: Pick<Message, 'day' | 'time'>): string {
@@ -55,7 +57,10 @@ function renderList(): void {
   const chats = door.threads.list();
   const list = $('thread-list');
   list.textContent = '';
-  setHidden($('list-empty'), chats.length > 0);
+  const noOwner = IN_GAME && !session.ownerId;
+  setHidden($('list-no-owner'), !noOwner);
+  setNote('list-note', storeWasDamaged() ? DAMAGED : '');
+  setHidden($('list-empty'), chats.length > 0 || noOwner);
   setHidden(list, chats.length === 0);
   setHidden($('btn-new'), chats.length === 0);
   setText($('list-owner'), ownerLine(chats.length));

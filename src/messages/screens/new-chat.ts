@@ -3,6 +3,7 @@ import { defineScreen } from '../../chrome/screens';
 import { $, el } from '../../core/dom';
 import { IN_GAME } from '../../core/host-env';
 import { type Contact, session } from '../../core/session';
+import { contactsUnreadWords } from '../../people/contacts';
 import { portraitSources } from '../../people/portraits';
 import { shownName } from '../store/names';
 import { avatar } from './avatar';
@@ -31,7 +32,7 @@ function contactRow(contact: Contact): HTMLElement {
 function renderContacts(): void {
   const list = $('contact-list');
   list.textContent = '';
-  if (session.contacts.length === 0) list.append(el('div', 'pf-row', NOBODY));
+  if (session.contacts.length === 0) list.append(el('div', 'pf-row', contactsUnreadWords() || NOBODY));
   else list.append(...session.contacts.map(contactRow));
 }
 

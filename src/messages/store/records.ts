@@ -18,6 +18,7 @@ declare module '../../core/host-env' {
 }
 
 const mended = new WeakSet<object>();
+const foundDamaged = new WeakSet<object>();
 
 /** Every conversation of the loaded save, by pair key. */
 export function convos(): Record<string, Conversation> {
@@ -26,12 +27,16 @@ export function convos(): Record<string, Conversation> {
   const { store, setAside } = mendStore(state.convos);
   if (setAside.length > 0) {
     state.hcSetAside = [state.hcSetAside ?? [], setAside].flat();
+    foundDamaged.add(state);
     log.warn('dm', 'damaged parts of the saved chats were set aside', { count: setAside.length });
   }
   mended.add(store);
   state.convos = store;
   return store;
 }
+
+/** True from the load that set something aside until the next, which finds the store sound. */
+export const storeWasDamaged = (): boolean => foundDamaged.has(saveState());
 
 /** False once the chat was cleared or its save was left. */
 export const isStored = (conv: Conversation): boolean => convos()[keyOf(conv)] === conv;
