@@ -108,7 +108,8 @@ function backToPreviousCard(): void {
 function popScreen(): ScreenName {
   const below = route.stack.pop();
   const closedChat = below === 'thread' && route.openId === null;
-  return (closedChat ? route.stack.pop() : below) ?? 'hub';
+  // A chat that is gone gives way to the list, which may be what lay under it.
+  return (closedChat || below === route.screen ? route.stack.pop() : below) ?? 'hub';
 }
 
 export function back(): void {

@@ -1,5 +1,6 @@
 import { sameLoad } from './async';
 import { bootCap, bootGoing, bootHas, bootStep } from './boot-steps';
+import { refreshClock } from './clock';
 import { call } from './command';
 import { gate } from './gate';
 import { PREVIEW, saveState } from './host-env';
@@ -84,9 +85,13 @@ const noSwap = (id: string): Swap => ({ from: id, to: id, isSwap: false, locked:
 
 /** The same id under another save: no swap, but the name and the contacts are another person's. */
 async function meetAgain(id: string): Promise<void> {
-  ownerChange.runStep('fold the legacy threads', noSwap(id));
+  // A lock that is up still shows the other person.
+  const meeting = { ...noSwap(id), locked: view.lockShown };
+  ownerChange.runStep('fold the legacy threads', meeting);
+  await ownerChange.runStep('raise the lock', meeting);
   await ownerNeeds.refreshContacts();
-  ownerChange.runStep('hide the icon from a child', noSwap(id));
+  ownerChange.runStep('hide the icon from a child', meeting);
+  ownerChange.runStep('fill the lock', meeting);
 }
 
 async function askWhoIsPlayed(): Promise<string | null> {
@@ -105,6 +110,8 @@ async function checkOwnerNow(): Promise<boolean> {
   if (!to) return false;
   const { doubted } = checks;
   checks.doubted = false;
+  // Until its next read, new texts would be stamped with the previous save's day.
+  if (doubted) void refreshClock(true);
   const from = session.ownerId;
   if (to === from) {
     if (bootGoing('zoi')) bootStep('done', 'zoi');

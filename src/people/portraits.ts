@@ -1,3 +1,4 @@
+import { lockPortrait } from '../chrome/lock';
 import { render } from '../chrome/screens';
 import { REMOTE } from '../core/host-env';
 import { services } from '../core/services';
@@ -14,6 +15,7 @@ export const portraitStamp = (): number => stamps.copied;
 export function portraitsCopied(): void {
   stamps.copied = Date.now();
   render();
+  lockPortrait();
   services.HalcyraChat?.refreshHead?.();
 }
 

@@ -42,8 +42,8 @@ export interface GameOptions {
   theme?: Settings['theme'];
   /** Pulls levers before the app loads, at the first start only. It runs in the page and sees no outer variable. */
   before?: (sandbox: Sandbox) => void;
-  /** Playwright's clock, one for both frames. It flows until `clock.pauseAt`; `clock.runFor(ms)` skips ahead. */
-  fakeClock?: boolean;
+  /** Playwright's clock, one for both frames. `clock.runFor(ms)` skips ahead; a stopped one moves in no other way. */
+  fakeClock?: boolean | 'stopped';
   /** As a person first sees it: the welcome, a clock that runs and a town that moves. */
   firstVisit?: boolean;
   /** 1920 by 1080 unless said, where a screen pixel is a page pixel. */
@@ -76,6 +76,9 @@ export interface RunningGame {
 
 const WAIT_MS = 15_000;
 const POLL = { polling: 25 };
+/** A clock can only be stopped at a time that is still ahead. */
+const STOP_AHEAD_MS = 600_000;
+const START_STEP_MS = 100;
 /** The panel's back button hangs over its corner. */
 const SHOT_MARGIN = 16;
 
@@ -124,6 +127,7 @@ async function addStartScripts(context: BrowserContext, options: GameOptions): P
   await context.addInitScript(`(${prepare})(${JSON.stringify(start)}, ${before})`);
   if (!fakeClock) return;
   await context.clock.install();
+  if (fakeClock === 'stopped') await context.clock.pauseAt(Date.now() + STOP_AHEAD_MS);
   await context.addInitScript(shareClock);
 }
 
@@ -145,8 +149,13 @@ function appFrame(page: Page): Frame {
   return frame;
 }
 
-async function started(page: Page): Promise<void> {
-  await page.waitForFunction(() => globalThis.gamePage?.game.view.hasState, null, POLL);
+async function started(page: Page, { fakeClock }: GameOptions): Promise<void> {
+  const hasState = () => globalThis.gamePage?.game.view.hasState;
+  for (let ms = 0; fakeClock === 'stopped' && ms < WAIT_MS; ms += START_STEP_MS) {
+    if (await page.evaluate(hasState)) return;
+    await page.clock.runFor(START_STEP_MS);
+  }
+  await page.waitForFunction(hasState, null, POLL);
 }
 
 async function openApp(page: Page): Promise<void> {
@@ -183,7 +192,7 @@ export async function startGame(options: GameOptions = {}): Promise<RunningGame>
     const page = await context.newPage();
     page.on('pageerror', (error) => errors.push(error.stack ?? error.message));
     await page.goto(site.url);
-    await started(page);
+    await started(page, options);
     return {
       url: site.url,
       page,
@@ -195,7 +204,7 @@ export async function startGame(options: GameOptions = {}): Promise<RunningGame>
       clock: context.clock,
       errors,
       openApp: () => openApp(page),
-      reload: () => page.reload().then(() => started(page)),
+      reload: () => page.reload().then(() => started(page, options)),
       screenshot: (path) => screenshot(page, path),
       close,
     };

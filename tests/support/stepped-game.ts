@@ -11,12 +11,8 @@ export const ON_ICON = [FREE_SLOT[0] + 28, FREE_SLOT[1] + 28] as const;
 
 const STEP_MS = 200;
 const PATIENCE = { timeout: 30_000, interval: 1 };
-/** The clock can only be stopped at a time that is still ahead when the page hears of it. */
-const STOP_AHEAD_MS = 8000;
-
-async function stopClock({ page, clock }: RunningGame): Promise<void> {
-  await clock.pauseAt((await page.evaluate(() => Date.now())) + STOP_AHEAD_MS);
-}
+/** By then the app has done its first reads of the game. */
+const SETTLED_MS = 8000;
 
 /** A player who has set everything up. */
 export async function play(options?: GameOptions): Promise<RunningGame> {
@@ -27,15 +23,14 @@ export async function play(options?: GameOptions): Promise<RunningGame> {
     url: 'http://127.0.0.1:9/v1',
     model: 'm',
   } as const;
-  const game = await gameForTest({ settings, fakeClock: true, ...options });
-  await stopClock(game);
+  const game = await gameForTest({ settings, fakeClock: 'stopped', ...options });
+  await game.clock.runFor(SETTLED_MS);
   return game;
 }
 
 export async function restart(game: RunningGame): Promise<void> {
-  await game.clock.resume();
   await game.reload();
-  await stopClock(game);
+  await game.clock.runFor(SETTLED_MS);
 }
 
 /** Lets the game run, a step at a time, until the reading is as expected. */

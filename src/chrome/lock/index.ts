@@ -71,12 +71,17 @@ function writeName(): void {
   $('lock-mono').textContent = monogram(name);
 }
 
+/** The portraits of a save that has just loaded may arrive after it went up. */
+export function lockPortrait(): void {
+  if (view.lockShown) showPortrait($<HTMLImageElement>('lock-photo'), ownerPortrait());
+}
+
 /** Fades the new owner's face and name in, while their phone is still loading. */
 export function lockPreview(token: number): void {
   if (token !== lock.token || lock.phase !== 'blank') return;
   enter('named');
   writeName();
-  showPortrait($<HTMLImageElement>('lock-photo'), ownerPortrait());
+  lockPortrait();
   faceFade.start(LOCK_FADE_MS, fadeFace);
 }
 

@@ -2,14 +2,17 @@ import { failWhy } from '../../ai/limits';
 import { topInChat } from '../../chatkit/chat-box';
 import { dropWordless } from '../../chatkit/drafts';
 import { find } from '../../chatkit/ids';
+import { closeMenu } from '../../chatkit/menu';
 import { type Scroller, type ScrollSnapshot, scroller } from '../../chatkit/scroller';
 import { typingSlot } from '../../chatkit/typing';
+import { hideBanner } from '../../chrome/banner';
 import { chatDrawn } from '../../chrome/keyboard';
 import { show } from '../../chrome/nav';
 import { defineScreen, route } from '../../chrome/screens';
 import type { Conversation, Message } from '../../core/conversation';
 import { $, setHidden, setText } from '../../core/dom';
 import { door } from '../../core/door';
+import { saveLoaded } from '../../core/lifecycle';
 import { clock, session } from '../../core/session';
 import { firstWord } from '../../core/text';
 import { view } from '../../core/view';
@@ -17,7 +20,7 @@ import { flavorNote } from '../../extras/absent';
 import { chatOf, chatScreen } from '../chat-state';
 import { shownName } from '../store/names';
 import { keyOf } from '../store/pair';
-import { installComposer, isWriting, syncReplying } from './composer';
+import { clearReply, installComposer, isWriting, syncReplying } from './composer';
 import { keptRows } from './kept-rows';
 import { drawBlock, drawHead, wireHead } from './thread-head';
 import { openDmMenu } from './thread-menu';
@@ -144,12 +147,20 @@ export function startAtNewest(): void {
 /** Brings one message of the open chat into view; false when it is not there. */
 export const scrollThreadTo = (msgId?: string | null): boolean => thread.scroll?.scrollToMsg(msgId) ?? false;
 
+/** These hold a text's words outside its chat, where no redraw reaches them. */
+function letGoOfTexts(): void {
+  closeMenu();
+  clearReply();
+  hideBanner(true);
+}
+
 export function installThread(): void {
   const scroll = scroller($('msgs'), $('th-wrap'));
   thread.scroll = scroll;
   defineScreen({ name: 'thread', needs: ['profile', 'ai'], redraw: () => renderThread(scroll) });
   wireHead();
   installComposer();
+  saveLoaded.on('let go of the old texts', ({ real }) => real && letGoOfTexts());
   chatScreen.join({
     syncReplying,
     pinToNewest() {
