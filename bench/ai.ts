@@ -1,72 +1,69 @@
+import { prompts } from '../sandbox/brain/prompts';
 import { answerReader } from '../src/ai/answers';
-import type { ChatMessage } from '../src/ai/chat-options';
 import { buildBody } from '../src/ai/request-body';
 import { prepare } from '../src/ai/request-plan';
 import { toRequest } from '../src/ai/wire';
+import type { Conversation } from '../src/core/conversation';
+import { session } from '../src/core/session';
 import type { Settings } from '../src/core/settings-record';
-import { type Bench, type Figure, median } from './figure';
+import { buildContext } from '../src/messages/prompt/context';
+import { buildMessages } from '../src/messages/prompt/history';
+import { dmSchema } from '../src/messages/prompt/schema';
+import { ME, manyTexts, OTHER } from '../tests/support/long-chat';
+import { type Bench, compare, type Figure } from './figure';
 
 const TEXTS = 300;
-const ROUNDS = 15;
-const CALLS_A_ROUND = 20;
+const REPLY_EVENTS = [100, 1000];
 
 const PROVIDERS: Record<string, Settings> = {
   'OpenAI-style': { url: 'https://api.openai.com', model: 'gpt-4.1-mini', key: 'k' },
   Anthropic: { url: 'https://api.anthropic.com', model: 'claude-sonnet-5-5', key: 'k' },
   Gemini: { url: 'https://generativelanguage.googleapis.com', model: 'gemini-2.5-flash', key: 'k' },
-  'Nimbla AI, cut to its budget': {
-    provider: 'cloud',
-    url: 'http://localhost',
-    model: 'nimbla-chat',
-    key: 'k',
-  },
+  'Nimbla AI': { provider: 'cloud', url: 'http://localhost', model: 'nimbla-chat', key: 'k' },
 };
 
-/** The work and its floor take turns, so that a busy machine slows both alike. */
-function compare(what: string, work: () => unknown, floorName: string, floor: () => unknown): Figure {
-  const time = (task: () => unknown): number => {
-    const start = performance.now();
-    for (let call = 0; call < CALLS_A_ROUND; call++) task();
-    return ((performance.now() - start) * 1000) / CALLS_A_ROUND;
+/** A game and a brain that answer at once. The brain folds nothing away, so every text is in the request. */
+function setScene(): Conversation {
+  const conv: Conversation = {
+    ids: [ME, OTHER],
+    names: { [ME]: 'Mina Park', [OTHER]: 'Grace Park' },
+    portraits: {},
+    msgs: manyTexts(TEXTS).map((text) => ({ ...text, ai: text.from === OTHER })),
+    unread: {},
+    last: 0,
   };
-  const rounds = Array.from({ length: ROUNDS }, () => ({ work: time(work), floor: time(floor) }));
-  return {
-    what,
-    value: median(rounds.map((round) => round.work)),
-    unit: 'µs',
-    floor: { what: floorName, value: median(rounds.map((round) => round.floor)) },
-  };
+  Object.assign(globalThis, {
+    wf: { state: {}, cli: async () => ({}) },
+    HalcyraPrompts: prompts,
+    HalcyraChat: {
+      context: (_id: number, done: (live: object) => void) => done({ now: 'You are at home.' }),
+    },
+    HalcyraMemory: { span: () => TEXTS },
+    HalcyraVoice: { caseOf: () => 'lowercase', emojiOf: () => 'none' },
+  });
+  Object.assign(session, { ownerId: ME, ownerName: conv.names[ME] });
+  Object.assign(session.clock, { hour: 19, minute: 5, dayNum: 5, day_of_week: 'Tuesday' });
+  // As a save hands it over.
+  return JSON.parse(JSON.stringify(conv));
 }
 
-function fullChat(): ChatMessage[] {
-  const texts = Array.from(
-    { length: TEXTS },
-    (_, index): ChatMessage => ({
-      role: index % 2 ? 'user' : 'assistant',
-      content: `[Tuesday 21:15] text ${index}: ${'did you hear what happened at the café? '.repeat(1 + (index % 4))}`,
-    }),
-  );
-  return [{ role: 'system', content: 'You are Mina, texting a friend.\n\n'.repeat(200) }, ...texts];
-}
-
-function building([name, cfg]: [string, Settings]): Figure {
-  const messages = fullChat();
-  const build = () => {
-    const plan = prepare(cfg, messages, { stream: true });
-    return toRequest(plan.kind, cfg, buildBody(plan)).body;
+async function building(conv: Conversation, name: string, cfg: Settings): Promise<Figure> {
+  const build = async () => {
+    const context = await buildContext(conv, OTHER, ME, null, cfg);
+    const plan = prepare(cfg, buildMessages(conv, context, OTHER), {
+      stream: true,
+      schema: dmSchema(context),
+    });
+    return JSON.stringify(toRequest(plan.kind, cfg, buildBody(plan)).body);
   };
-  const body: unknown = JSON.parse(JSON.stringify(build()));
-  const what = `Build a request of ${TEXTS} texts (${name})`;
-  return compare(
-    what,
-    () => JSON.stringify(build()),
-    'JSON.stringify',
-    () => JSON.stringify(body),
+  const body: unknown = JSON.parse(await build());
+  return compare(`Build a request of ${TEXTS} texts for ${name}`, build, 'JSON.stringify of its body', () =>
+    JSON.stringify(body),
   );
 }
 
 /** The worst case: every event arrives by itself, and the text so far is asked for each time. */
-function reading(count: number): Figure {
+function reading(count: number): Promise<Figure> {
   const chunk = {
     id: 'chatcmpl-1',
     object: 'chat.completion.chunk',
@@ -87,9 +84,16 @@ function reading(count: number): Figure {
     return reader.whole(body);
   };
   const parse = () => events.map((event) => JSON.parse(event));
-  return compare(`Read a reply of ${count} events as it streams`, follow, 'JSON.parse', parse);
+  return compare(`Read a reply of ${count} events as it streams`, follow, 'JSON.parse of the events', parse);
 }
 
-const bench: Bench = async () => [...Object.entries(PROVIDERS).map(building), reading(100), reading(1000)];
-
-export default bench;
+export default {
+  title: 'Asking the AI, in Node: context, messages, schema and wire format, without waiting for the game',
+  async measure() {
+    const conv = setScene();
+    const figures = [];
+    for (const [name, cfg] of Object.entries(PROVIDERS)) figures.push(await building(conv, name, cfg));
+    for (const count of REPLY_EVENTS) figures.push(await reading(count));
+    return figures;
+  },
+} satisfies Bench;

@@ -6,11 +6,15 @@ const SCRIPTS = {
   '<!-- the brain modules -->': '/sandbox/brain/index.ts',
 };
 
-export function modScripts(): Plugin {
-  const fill = (html: string): string =>
-    Object.entries(SCRIPTS).reduce(
-      (page, [marker, script]) => page.replace(marker, `<script type="module" src="${script}"></script>`),
-      html,
-    );
-  return { name: 'sandbox-mod-scripts', transformIndexHtml: { order: 'pre', handler: fill } };
-}
+export const MOD_SCRIPTS = Object.values(SCRIPTS);
+
+export const withModScripts = (html: string): string =>
+  Object.entries(SCRIPTS).reduce(
+    (page, [marker, script]) => page.replace(marker, `<script type="module" src="${script}"></script>`),
+    html,
+  );
+
+export const modScripts = (): Plugin => ({
+  name: 'sandbox-mod-scripts',
+  transformIndexHtml: { order: 'pre', handler: withModScripts },
+});

@@ -50,6 +50,8 @@ export interface GameOptions {
   viewport?: { width: number; height: number };
   /** Device pixels for each page pixel in screenshots. */
   pixelRatio?: number;
+  /** Another build of the sandbox to serve. */
+  folder?: string;
 }
 
 type Levers = {
@@ -172,7 +174,7 @@ async function screenshot(page: Page, path: string): Promise<void> {
 }
 
 export async function startGame(options: GameOptions = {}): Promise<RunningGame> {
-  const site = await serveSandbox();
+  const site = await serveSandbox(options.folder);
   const browser = await launchBrowser().catch(async (failure) => {
     await site.close();
     throw failure;

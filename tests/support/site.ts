@@ -66,12 +66,16 @@ export interface Site {
 
 let built: Promise<string> | undefined;
 
-/** The built sandbox with a fresh set of its services, on a free port. */
-export async function serveSandbox(): Promise<Site> {
+function builtSandbox(): Promise<string> {
   built ??= buildOnce();
+  return built;
+}
+
+/** The built sandbox, or another folder, with a fresh set of the sandbox's services on a free port. */
+export async function serveSandbox(folder?: string): Promise<Site> {
   const server = await preview({
     ...sandboxConfig(),
-    build: { outDir: await built },
+    build: { outDir: folder ?? (await builtSandbox()) },
     preview: { host: LOOPBACK, port: 0 },
   });
   const { port } = server.httpServer.address() as AddressInfo;

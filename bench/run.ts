@@ -1,0 +1,22 @@
+/** `npm run bench` prints the whole table; `npm run bench -- thread size` only those parts of it. */
+import ai from './ai';
+import type { Bench } from './figure';
+import idle from './idle';
+import load from './load';
+import portrait from './portrait';
+import size from './size';
+import { HEAD, part } from './table';
+import thread from './thread';
+
+const BENCHES: Record<string, Bench> = { load, thread, idle, ai, portrait, size };
+
+const asked = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(BENCHES);
+const benches = asked.map((name) => {
+  const bench = BENCHES[name];
+  if (!bench) throw new Error(`No benchmark "${name}". There are: ${Object.keys(BENCHES).join(', ')}.`);
+  return bench;
+});
+
+console.log(HEAD);
+for (const { title, measure } of benches) console.log(part(title, await measure()));
+console.log(`Measured in ${Math.round(process.uptime())} s.`);
