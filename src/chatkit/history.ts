@@ -6,6 +6,7 @@ const HIST_MAX = 200;
 const HIST_MIN_CUT = 40;
 const STRESS_MAX_WORDS = 3;
 
+const ANY_MARK = /[*_#]/;
 const BOLD = /\*\*([^*]+)\*\*/g;
 const STARRED = /\*([^*\n]{1,200})\*/g;
 const UNDERSCORED = /(?<=^|\s)_([^_\n]{1,200})_(?=\s|$)/g;
@@ -29,6 +30,11 @@ function withoutActions(text: string, marked: RegExp): string {
   });
 }
 
+function withoutMarks(text: string): string {
+  if (!ANY_MARK.test(text)) return text;
+  return [STARRED, UNDERSCORED].reduce(withoutActions, text.replace(BOLD, '$1')).replace(HEADING_MARKS, '');
+}
+
 function shortened(text: string): string {
   if (text.length <= HIST_MAX) return text;
   const cut = text.slice(0, HIST_MAX);
@@ -43,8 +49,7 @@ function shortened(text: string): string {
  * its longest reply. The same text always gives the same result, which a server's prompt cache relies on.
  */
 export function historyText(text?: MaybeText): string {
-  const spoken = [STARRED, UNDERSCORED].reduce(withoutActions, textOf(text).replace(BOLD, '$1'));
-  const plain = singleBlanks(spoken.replace(HEADING_MARKS, '')).replace(AROUND_A_LINE_BREAK, '\n');
+  const plain = singleBlanks(withoutMarks(textOf(text))).replace(AROUND_A_LINE_BREAK, '\n');
   return shortened(plain.trim());
 }
 

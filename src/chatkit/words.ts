@@ -22,7 +22,8 @@ export const startsWithCapital = (text: string): boolean => /^[A-Z]/.test(text);
 
 export const capitalised = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 
-export const singleBlanks = (text: string): string => text.replace(/[ \t]+/g, ' ');
+/** A lone space is no match: this runs over every text of a request, and would rewrite each word's gap. */
+export const singleBlanks = (text: string): string => text.replace(/[ \t]{2,}|\t/g, ' ');
 
 /** Unlike `singleBlanks`, it leaves a lone tab. */
 export const foldBlanks = (text: string): string => text.replace(/[ \t]{2,}/g, ' ');
@@ -30,7 +31,7 @@ export const foldBlanks = (text: string): string => text.replace(/[ \t]{2,}/g, '
 /** Closes the gaps that a removal leaves. */
 export const tidyBlanks = (text: string): string => foldBlanks(text).trim();
 
-export const oneLine = (text: string): string => text.replace(/\s+/g, ' ').trim();
+export const oneLine = (text: string): string => text.replace(/\s{2,}|[^\S ]/g, ' ').trim();
 
 /** A face whose eyes a rule that tidies punctuation would take for a stray colon or semicolon. */
 export const COLON_FACE = /[:;][-']?[)(DPpOo/3\]|](?=[\s.,!?]|$)/;

@@ -39,8 +39,8 @@ function olderQuotes(
 ): string {
   const texts = textsOf(conv.msgs);
   const start = history[0] ? texts.indexOf(history[0]) : texts.length;
-  const quotedIds = history.flatMap(({ replyTo }) => replyTo || []);
-  if (quotedIds.length === 0 || start <= 0) return '';
+  const quotedIds = start > 0 ? history.flatMap(({ replyTo }) => replyTo || []) : [];
+  if (quotedIds.length === 0) return '';
   const entries = texts.map(({ id, from, t }) => ({ id, who: from === responder ? 'You' : texter, text: t }));
   return replyContext(entries, start, quotedIds);
 }
@@ -48,7 +48,8 @@ function olderQuotes(
 /** What the history's turns cannot show: its tapbacks, and the older texts that it quotes. */
 export function threadExtras(conv: Conversation, history: readonly Message[], responder: string): string {
   const texter = firstName(conv, otherId(conv, responder));
-  const tapbacks = bullets(history.flatMap((text) => tapbacksOn(text, responder, texter)));
+  const reactedTo = history.filter(({ rx }) => rx);
+  const tapbacks = bullets(reactedTo.flatMap((text) => tapbacksOn(text, responder, texter)));
   const quotes = olderQuotes(conv, history, responder, texter);
   return paragraphs(
     tapbacks && `Reactions (tapbacks) on these texts:\n${tapbacks}`,

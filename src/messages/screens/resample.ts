@@ -10,6 +10,8 @@ interface Tap {
   weight: number;
 }
 
+type Samples = Float32Array | Uint8ClampedArray;
+
 const CHANNELS = 4;
 const ALPHA = 3;
 
@@ -36,23 +38,32 @@ export function hdAxis(from: number, to: number): Tap[][] {
   });
 }
 
+/** One pixel of a row. All four channels share one walk over the taps: this is where a copy's time goes. */
+function mix(source: Float32Array, row: number, taps: Tap[], mixed: Samples, at: number): void {
+  let red = 0;
+  let green = 0;
+  let blue = 0;
+  let alpha = 0;
+  for (const { pixel, weight } of taps) {
+    const from = row + pixel * CHANNELS;
+    red += weight * (source[from] ?? 0);
+    green += weight * (source[from + 1] ?? 0);
+    blue += weight * (source[from + 2] ?? 0);
+    alpha += weight * (source[from + ALPHA] ?? 0);
+  }
+  mixed[at] = red;
+  mixed[at + 1] = green;
+  mixed[at + 2] = blue;
+  mixed[at + ALPHA] = alpha;
+}
+
 /** Resamples every row and writes it as a column, so that two passes cover both axes and end upright. */
-function turnRows(
-  source: ArrayLike<number>,
-  width: number,
-  axis: Tap[][],
-  turned: Float32Array | Uint8ClampedArray,
-) {
-  const rows = source.length / CHANNELS / width;
+function turnRows(source: Float32Array, width: number, axis: Tap[][], turned: Samples): void {
   let at = 0;
   for (const taps of axis) {
-    for (let row = 0; row < rows; row++) {
-      for (let channel = 0; channel < CHANNELS; channel++) {
-        let sum = 0;
-        for (const { pixel, weight } of taps)
-          sum += weight * (source[(row * width + pixel) * CHANNELS + channel] ?? 0);
-        turned[at++] = sum;
-      }
+    for (let row = 0; row < source.length; row += width * CHANNELS) {
+      mix(source, row, taps, turned, at);
+      at += CHANNELS;
     }
   }
 }
@@ -60,12 +71,12 @@ function turnRows(
 function sharpen({ data, width, height }: Pixels, amount: number): Uint8ClampedArray {
   const sharp = data.slice();
   const line = width * CHANNELS;
-  const soft = (at: number) => data[at] ?? 0;
   for (let y = 1; y < height - 1; y++) {
     for (let at = y * line + CHANNELS; at < (y + 1) * line - CHANNELS; at++) {
       if (at % CHANNELS === ALPHA) continue;
-      const around = soft(at - CHANNELS) + soft(at + CHANNELS) + soft(at - line) + soft(at + line);
-      sharp[at] = soft(at) * (1 + 4 * amount) - amount * around;
+      const beside = (data[at - CHANNELS] ?? 0) + (data[at + CHANNELS] ?? 0);
+      const around = beside + (data[at - line] ?? 0) + (data[at + line] ?? 0);
+      sharp[at] = (data[at] ?? 0) * (1 + 4 * amount) - amount * around;
     }
   }
   return sharp;
@@ -76,7 +87,7 @@ export function hdResize(source: Pixels, width: number, amount: number): Pixels 
   const height = Math.max(1, Math.round((width * source.height) / source.width));
   const between = new Float32Array(width * source.height * CHANNELS);
   const resized = { data: new Uint8ClampedArray(width * height * CHANNELS), width, height };
-  turnRows(source.data, source.width, hdAxis(source.width, width), between);
+  turnRows(new Float32Array(source.data), source.width, hdAxis(source.width, width), between);
   turnRows(between, source.height, hdAxis(source.height, height), resized.data);
   return amount ? { ...resized, data: sharpen(resized, amount) } : resized;
 }
