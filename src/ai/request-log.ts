@@ -1,6 +1,8 @@
 import { LIVE_END, LIVE_MARK } from '../chatkit/live';
 import { log } from '../core/log';
+import { hideInLog } from '../core/log/redact';
 import { charsOf } from './budget';
+import { cloudKey } from './providers';
 import type { Plan } from './request-plan';
 
 const LOGGED_CHARS = { body: 600, devBody: 4000, system: 6000, live: 3000, newest: 500 };
@@ -27,6 +29,7 @@ function logPrompt({ tag, label, opts, fitted: { messages } }: Plan): void {
 /** The prompt's words enter the log only in a developer build, and the key never. */
 export function logRequest(plan: Plan): void {
   const { opts, fitted } = plan;
+  hideInLog(cloudKey(plan.cfg).trim());
   log.info(plan.tag, plan.label, {
     url: plan.url,
     model: plan.model,

@@ -1,6 +1,6 @@
 type Rule = readonly [found: RegExp, becomes: string | ((found: string) => string)];
 
-const ACCOUNT_ID = /(game_uid"?\s*[:=]\s*"?)([0-9a-f]{32})/gi;
+const ACCOUNT_ID = /(game_uid\\?"?\s*[:=]\s*\\?"?)([0-9a-f]{32})/gi;
 /** Between a name and its value: a colon or an equals sign, in plain text, in JSON, or in JSON inside JSON. */
 const IS = String.raw`\\?["']?\s*[:=]\s*\\?["']?`;
 const KEY_NAMES = 'key|api_key|apiKey|authorization|Authorization';
@@ -30,9 +30,19 @@ const RULES: readonly Rule[] = [
 /** Seen beside their label once, they are hidden wherever they turn up later. */
 const accountIds = new Set<string>();
 
+/** Anything shorter is a stand-in such as "none", and hiding it would garble ordinary words. */
+const KEY_MIN_LENGTH = 12;
+const keysInUse = new Set<string>();
+
+/** A provider may say a key back in its refusal, in a shape that no rule knows. */
+export function hideInLog(key: string): void {
+  if (key.length >= KEY_MIN_LENGTH) keysInUse.add(key);
+}
+
 /** Takes keys, tokens, hashes, user folders and the game's account id out of a text. */
 export function redact(value: unknown): string {
   let text = String(value);
+  for (const key of keysInUse) text = text.split(key).join('***');
   // Learned first: an id that ends the text would be taken for a hash and never be known.
   for (const [, , id = ''] of text.matchAll(ACCOUNT_ID)) accountIds.add(id.toLowerCase());
   for (const [found, becomes] of RULES) {
