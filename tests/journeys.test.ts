@@ -1,7 +1,10 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { CAST, type RunningGame } from './support/game';
 import { type Player, sitDown } from './support/player';
 import { eventually } from './support/stepped-game';
+
+// A story's patience is counted on the game's clock; this only ends one that hangs.
+vi.setConfig({ testTimeout: 300_000 });
 
 // Jun and Amara have no texting habits, so their scripted answers arrive word for word.
 const JUNS_CHAT = ['> Did I leave my sketchbook in the kitchen?', '< In the fridge. Next to the soup.'];
@@ -170,6 +173,8 @@ describe('a swap', () => {
     await player.sees(player.lock, 'Jun Park');
     await game.sandbox.play(CAST.played);
     await player.sees(() => player.read('.lock-row.go .badge'), ['3']);
+    await showsFace(game, '#lock-photo', CAST.played);
+
     await game.sandbox.loadSave('holt');
     await player.sees(() => player.read('#lock-notes .lock-row.go'), []);
     await unlocksToHubOf('Elias Holt', game, player);
