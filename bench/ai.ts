@@ -1,8 +1,8 @@
 import { prompts } from '../sandbox/brain/prompts';
-import { answerReader } from '../src/ai/answers';
-import { buildBody } from '../src/ai/request-body';
-import { prepare } from '../src/ai/request-plan';
-import { toRequest } from '../src/ai/wire';
+import { toRequest } from '../src/ai/providers/wire';
+import { answerReader } from '../src/ai/request/answers';
+import { buildBody } from '../src/ai/request/body';
+import { prepare } from '../src/ai/request/plan';
 import type { Conversation } from '../src/core/conversation';
 import { session } from '../src/core/session';
 import type { Settings } from '../src/core/settings-record';

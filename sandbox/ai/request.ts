@@ -1,4 +1,4 @@
-import type { RequestRecord } from '../../src/ai/wire';
+import type { RequestRecord } from '../../src/ai/providers/wire';
 import type { Schema } from './schema';
 
 /** The body of a chat request, as the app sends it. */

@@ -1,4 +1,4 @@
-import type { ChatMessage } from '../chatkit/live';
+import type { ChatMessage } from '../chatkit/model/live';
 
 export type { ChatMessage };
 

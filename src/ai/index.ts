@@ -1,12 +1,13 @@
 import { publish } from '../core/services';
 import type { WireKind } from '../core/settings-record';
-import { refusalIn, usageSuffix } from './answer-signs';
-import { answerObjects, fromResponse, readBody } from './answers';
-import { CTX_CAPS, ctxCap, estimateTokens, fitToBudget, setMemoryTrimmer } from './budget';
-import { testModel } from './connection-test';
-import { explain } from './explain';
+import { explain } from './failures/explain';
+import { googleError } from './failures/google-error';
+import { failWhy, limit, onLimit } from './failures/limits';
+import { resetWords } from './failures/waits';
 import { aiStats, chat, rateTest } from './gated';
-import { googleError } from './google-error';
+import { RETRY_MS } from './pace/retry-plan';
+import { BURST_MAX_MS, BURST_MS, run } from './pace/walk';
+import { testModel } from './providers/connection-test';
 import {
   attributionHeaders,
   CLIENT_HEADER,
@@ -14,16 +15,24 @@ import {
   clientSet,
   clientValue,
   isNimblaHost,
-} from './headers';
-import { failWhy, limit, onLimit } from './limits';
-import { listModels, modelsRequest, modelsUrl, parseModels } from './models';
-import { BURST_MAX_MS, BURST_MS, run } from './pace';
-import { apiUrl, cloudModel, host, isLocalHost, isVertex, kindForUrl, kindOf, serviceFor } from './providers';
-import { parseReply } from './reply';
-import { RETRY_MS } from './retry-plan';
-import { GROUPS, KINDS, SERVICES } from './services';
-import { resetWords } from './waits';
-import { requestUrl, toRequest } from './wire';
+} from './providers/headers';
+import { listModels, modelsRequest, modelsUrl, parseModels } from './providers/models';
+import {
+  apiUrl,
+  cloudModel,
+  host,
+  isLocalHost,
+  isVertex,
+  kindForUrl,
+  kindOf,
+  serviceFor,
+} from './providers/providers';
+import { GROUPS, KINDS, SERVICES } from './providers/services';
+import { requestUrl, toRequest } from './providers/wire';
+import { parseReply } from './reply/parse';
+import { refusalIn, usageSuffix } from './request/answer-signs';
+import { answerObjects, fromResponse, readBody } from './request/answers';
+import { CTX_CAPS, ctxCap, estimateTokens, fitToBudget, setMemoryTrimmer } from './request/budget';
 
 /** The AI client as the brain and other code outside sees it. The order of its members is part of that. */
 const net = {

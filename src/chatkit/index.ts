@@ -1,8 +1,24 @@
 import { publish } from '../core/services';
-import { callTokens } from './call-tokens';
-import { clockText, defaultClock, learnClock, loadClockFormat } from './clock';
-import { copyScore, nearCopies, repeatNote } from './copies';
-import { bondLine, dayDividers, dayLabel, movedOn, stampOf } from './days';
+import { jsonExtras, TONES } from './model/extras';
+import { CODE_FIELDS, CODE_SECTIONS, fieldsFor, sectionsFor } from './model/fields';
+import { historyText, stripPet } from './model/history';
+import { emptyReply, skippedReply } from './model/judge';
+import { dropClock, withLive } from './model/live';
+import { replyContext } from './model/quote-context';
+import { replySchema } from './model/schema';
+import { aiTags, stripNums, stripStamps } from './model/tags';
+import { copyScore, nearCopies, repeatNote } from './repeats/copies';
+import { freshTexts } from './repeats/fresh';
+import { OLD_ASK_MIN, oldAsk } from './repeats/old-ask';
+import { similar, similarRule } from './repeats/similar';
+import { faceTokens, wornFaces, wornWords } from './repeats/worn';
+import { callClips, callPacker } from './speech/clips';
+import { callStyle } from './speech/style';
+import { callTokens } from './speech/tokens';
+import { CALL_WORDS, callSentences, callTrim, callTurn } from './speech/turn';
+import { callWords, keepStress, stageDirection } from './speech/words';
+import { clockText, defaultClock, learnClock, loadClockFormat } from './thread/clock';
+import { bondLine, dayDividers, dayLabel, movedOn, stampOf } from './thread/days';
 import {
   AI_FAILED,
   aiChip,
@@ -14,46 +30,30 @@ import {
   undelivered,
   waitIcon,
   waitLine,
-} from './delivery';
-import { draftShown, dropWordless, noWords, partialText } from './drafts';
-import { emojiUnits, stripEmojiText, tameEmoji } from './emoji';
-import { jsonExtras, TONES } from './extras';
-import { tameFaces } from './faces';
-import { CODE_FIELDS, CODE_SECTIONS, fieldsFor, sectionsFor } from './fields';
-import { firstTextFix } from './first-text';
-import { freshTexts } from './fresh';
-import { applyHabits, CODE_HABITS, HABIT_RATE } from './habits';
-import { installHints, placeholders, syncPlaceholders } from './hints';
-import { historyText, stripPet } from './history';
-import { ensureIds, find, newId } from './ids';
-import { emptyReply, skippedReply } from './judge';
-import { tameLaughs } from './laughs';
-import { dropClock, withLive } from './live';
-import { closeMenu, openHeadMenu, openMenu } from './menu';
-import { messageMotion } from './motion';
-import { OLD_ASK_MIN, oldAsk } from './old-ask';
-import { plainType } from './plain';
-import { quote } from './quote';
-import { replyContext } from './quote-context';
-import { seededRnd } from './random';
-import { recase } from './recase';
-import { replyBar } from './reply-bar';
-import { richText } from './rich';
-import { replySchema } from './schema';
-import { scroller, settleAll } from './scroller';
-import { sharedLately, sharedNote } from './shared-ring';
-import { stripSignature } from './signature';
-import { similar, similarRule } from './similar';
-import { callClips, callPacker } from './speech-clips';
-import { callStyle } from './speech-style';
-import { CALL_WORDS, callSentences, callTrim, callTurn } from './speech-turn';
-import { callWords, keepStress, stageDirection } from './speech-words';
-import { unstock } from './stock';
-import { aiTags, stripNums, stripStamps } from './tags';
-import { badges, KINDS, kindOf, label, pop, REACTIONS, snippet } from './tapbacks';
-import { typingBubble, typingSlot } from './typing';
-import { typingWatch } from './typing-watch';
-import { faceTokens, wornFaces, wornWords } from './worn';
+} from './thread/delivery';
+import { draftShown, dropWordless, noWords, partialText } from './thread/drafts';
+import { installHints, placeholders, syncPlaceholders } from './thread/hints';
+import { ensureIds, find, newId } from './thread/ids';
+import { closeMenu, openHeadMenu, openMenu } from './thread/menu';
+import { messageMotion } from './thread/motion';
+import { quote } from './thread/quote';
+import { replyBar } from './thread/reply-bar';
+import { richText } from './thread/rich';
+import { scroller, settleAll } from './thread/scroller';
+import { badges, KINDS, kindOf, label, pop, REACTIONS, snippet } from './thread/tapbacks';
+import { typingBubble, typingSlot } from './thread/typing';
+import { typingWatch } from './thread/typing-watch';
+import { emojiUnits, stripEmojiText, tameEmoji } from './voice/emoji';
+import { tameFaces } from './voice/faces';
+import { firstTextFix } from './voice/first-text';
+import { applyHabits, CODE_HABITS, HABIT_RATE } from './voice/habits';
+import { tameLaughs } from './voice/laughs';
+import { plainType } from './voice/plain';
+import { seededRnd } from './voice/random';
+import { recase } from './voice/recase';
+import { sharedLately, sharedNote } from './voice/shared-ring';
+import { stripSignature } from './voice/signature';
+import { unstock } from './voice/stock';
 
 /** The kit as chats outside this code use it: the brain's Talk above all. */
 export const chatKit = {

@@ -1,17 +1,17 @@
 import { expect, it } from 'vitest';
-import { nearCopies } from './copies';
-import { stripEmojiText } from './emoji';
-import { jsonExtras } from './extras';
-import { firstTextFix } from './first-text';
-import { freshTexts } from './fresh';
-import { applyHabits, HABIT_RATE } from './habits';
-import { historyText, stripPet } from './history';
-import { tameLaughs } from './laughs';
-import { plainType } from './plain';
-import { recase } from './recase';
-import { stripSignature } from './signature';
-import { unstock } from './stock';
-import { aiTags } from './tags';
+import { jsonExtras } from './model/extras';
+import { historyText, stripPet } from './model/history';
+import { aiTags } from './model/tags';
+import { nearCopies } from './repeats/copies';
+import { freshTexts } from './repeats/fresh';
+import { stripEmojiText } from './voice/emoji';
+import { firstTextFix } from './voice/first-text';
+import { applyHabits, HABIT_RATE } from './voice/habits';
+import { tameLaughs } from './voice/laughs';
+import { plainType } from './voice/plain';
+import { recase } from './voice/recase';
+import { stripSignature } from './voice/signature';
+import { unstock } from './voice/stock';
 
 const RULES: ((text: string) => unknown)[] = [
   aiTags,

@@ -1,4 +1,4 @@
-import { closeMenu } from '../chatkit/menu';
+import { closeMenu } from '../chatkit/thread/menu';
 import { confirmShowing, hideConfirm } from './confirm';
 import { back, show } from './nav';
 import { hidePicker, pickerShowing } from './picker';

@@ -1,4 +1,4 @@
-import { syncPlaceholders } from '../chatkit/hints';
+import { syncPlaceholders } from '../chatkit/thread/hints';
 import { $, setHidden, setNote } from '../core/dom';
 import { dialog } from './dialog';
 import { takeBox } from './keyboard';

@@ -1,4 +1,4 @@
-import { defaultClock } from '../chatkit/clock';
+import { defaultClock } from '../chatkit/thread/clock';
 import { bootHas, bootStep } from '../core/boot-steps';
 import { setNote } from '../core/dom';
 import { door } from '../core/door';

@@ -1,5 +1,5 @@
-import { syncPlaceholders } from '../chatkit/hints';
-import { icon } from '../chatkit/icon';
+import { syncPlaceholders } from '../chatkit/thread/hints';
+import { icon } from '../chatkit/thread/icon';
 import { $, el, setHidden, setNote } from '../core/dom';
 import { dialog } from './dialog';
 import { type PickerItem, type PickerOptions, pickerPage } from './picker-rows';

@@ -1,4 +1,4 @@
-import { host as hostOf, isCloud, isLocalHost, isNimblaAi, onWaitlist } from '../ai/providers';
+import { host as hostOf, isCloud, isLocalHost, isNimblaAi, onWaitlist } from '../ai/providers/providers';
 import { QB } from '../core/build';
 import { el } from '../core/dom';
 import { REMOTE } from '../core/host-env';

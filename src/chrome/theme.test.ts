@@ -2,7 +2,7 @@
 import { beforeAll, expect, it, vi } from 'vitest';
 import { mouse, startPanel } from '../../tests/support/panel';
 import { iconFiles } from '../../tools/icons/plugin';
-import { icon } from '../chatkit/icon';
+import { icon } from '../chatkit/thread/icon';
 import { $, el } from '../core/dom';
 import { DK_ICONS } from './dark-icons';
 import { paintWall } from './wallpaper';

@@ -1,4 +1,4 @@
-import { ensureIds, find } from '../chatkit/ids';
+import { ensureIds, find } from '../chatkit/thread/ids';
 import type { Threads } from '../core/door';
 import { saveGame } from '../core/host-env';
 import { session } from '../core/session';

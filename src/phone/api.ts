@@ -1,5 +1,5 @@
 import * as account from '../account/absent';
-import { limit } from '../ai/limits';
+import { limit } from '../ai/failures/limits';
 import { notify } from '../chrome/banner';
 import { nav } from '../chrome/nav';
 import { render, route, type ScreenName } from '../chrome/screens';
@@ -9,7 +9,7 @@ import { services } from '../core/services';
 import { session } from '../core/session';
 import { sharedCfg } from '../core/settings';
 import { view } from '../core/view';
-import { openFrom } from '../gamephone/open-from';
+import { openFrom } from '../gamephone/ways-in/open-from';
 import { writingNow } from '../messages/exchange/draft';
 import { askedLine, knownFirstNames } from '../messages/prompt/asked';
 import { voiceByCode } from '../messages/prompt/voice';

@@ -1,5 +1,5 @@
-import { limit, onLimit } from '../ai/limits';
-import { listModels } from '../ai/models';
+import { limit, onLimit } from '../ai/failures/limits';
+import { listModels } from '../ai/providers/models';
 import { statusBar } from '../chrome/status-bar';
 import { REMOTE } from '../core/host-env';
 import { log } from '../core/log';

@@ -1,4 +1,4 @@
-import { host } from '../ai/providers';
+import { host } from '../ai/providers/providers';
 import { nav } from '../chrome/nav';
 import { defineScreen, type ScreenName } from '../chrome/screens';
 import { BUILD_NO, VERSION } from '../core/build';
@@ -7,7 +7,7 @@ import { $, setNote, setText } from '../core/dom';
 import { IN_GAME, REMOTE } from '../core/host-env';
 import { log } from '../core/log';
 import { sharedCfg } from '../core/settings';
-import { iconStatusLine } from '../gamephone/icon-status';
+import { iconStatusLine } from '../gamephone/diagnostics/icon-status';
 import { installServiceStatus } from './service-status';
 
 const LOG_COPY_MAX = 40_000;

@@ -1,8 +1,8 @@
 import { answerTo } from '../../sandbox/ai/answer';
 import type { ChatRequest } from '../../sandbox/ai/request';
 import { T } from '../../sandbox/brain/prompts';
-import { type ChatMessage, withLive } from '../../src/chatkit/live';
-import { type ReplySchemaOptions, replySchema } from '../../src/chatkit/schema';
+import { type ChatMessage, withLive } from '../../src/chatkit/model/live';
+import { type ReplySchemaOptions, replySchema } from '../../src/chatkit/model/schema';
 
 export interface Stage {
   /** Who writes to the Zoi: Mina Park unless said. */

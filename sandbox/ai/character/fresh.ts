@@ -1,5 +1,5 @@
-import { nearCopies } from '../../../src/chatkit/copies';
-import { wordsOf } from '../../../src/chatkit/stems';
+import { nearCopies } from '../../../src/chatkit/repeats/copies';
+import { wordsOf } from '../../../src/chatkit/repeats/stems';
 
 /** Of a line's pairs of neighbouring words, the share that a typo or a tacked-on laugh leaves standing. */
 const ECHO_SHARE = 0.7;

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { nearCopies } from '../../../src/chatkit/copies';
+import { nearCopies } from '../../../src/chatkit/repeats/copies';
 import { rehearse, type Stage } from '../../../tests/support/rehearsal';
 import { fullName } from '../../world/person';
 import { SAVES } from '../../world/saves';

@@ -1,4 +1,4 @@
-import { LIVE_END } from '../../../src/chatkit/live';
+import { LIVE_END } from '../../../src/chatkit/model/live';
 import { parsedObject } from '../../../src/chatkit/words';
 import { minuteCount, momentAt } from '../../world/calendar';
 import { fullName, MOODS } from '../../world/person';

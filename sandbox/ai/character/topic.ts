@@ -1,4 +1,4 @@
-import type { Tone } from '../../../src/chatkit/extras';
+import type { Tone } from '../../../src/chatkit/model/extras';
 import type { TapbackKind } from '../../../src/core/conversation';
 import type { Scene } from './scene';
 

@@ -1,4 +1,4 @@
-import type { ExchangeHandle, ExchangeResult, ReceiptState } from '../../../src/ai/pace-hooks';
+import type { ExchangeHandle, ExchangeResult, ReceiptState } from '../../../src/ai/pace/hooks';
 import { signal } from '../../game/signal';
 import { fullName } from '../../world/person';
 import { actions } from '../actions';

@@ -1,4 +1,4 @@
-import { icon } from '../../chatkit/icon';
+import { icon } from '../../chatkit/thread/icon';
 import type { Conversation } from '../../core/conversation';
 import { $, el } from '../../core/dom';
 import { door } from '../../core/door';

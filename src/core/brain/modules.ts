@@ -37,8 +37,7 @@ export interface CalendarEvent {
 }
 
 export type CalendarRead =
-  | { state: 'ok'; events: CalendarEvent[]; cut?: boolean }
-  | { state: 'unknown'; why?: string };
+  { state: 'ok'; events: CalendarEvent[]; cut?: boolean } | { state: 'unknown'; why?: string };
 
 export interface CalendarBrain {
   read(id: string, ticks: number, ask: Ask): Promise<CalendarRead>;

@@ -1,4 +1,4 @@
-import { draftShown } from '../../chatkit/drafts';
+import { draftShown } from '../../chatkit/thread/drafts';
 import { route } from '../../chrome/screens';
 import { session } from '../../core/session';
 import { chatKeys, chatOf, chatScreen, isAnswering } from '../chat-state';

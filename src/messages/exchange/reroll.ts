@@ -1,4 +1,4 @@
-import { ensureIds } from '../../chatkit/ids';
+import { ensureIds } from '../../chatkit/thread/ids';
 import { askConfirm } from '../../chrome/confirm';
 import { render } from '../../chrome/screens';
 import { fresh } from '../../core/async';

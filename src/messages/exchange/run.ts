@@ -1,5 +1,5 @@
-import { BURST_MAX_MS, BURST_MS, run } from '../../ai/pace';
-import { dropWordless } from '../../chatkit/drafts';
+import { BURST_MAX_MS, BURST_MS, run } from '../../ai/pace/walk';
+import { dropWordless } from '../../chatkit/thread/drafts';
 import { render } from '../../chrome/screens';
 import { log } from '../../core/log';
 import { loadAiConfig } from '../../core/settings';

@@ -1,7 +1,7 @@
-import { parseReply } from '../../ai/reply';
-import { copyScore, nearCopies, repeatNote } from '../../chatkit/copies';
-import { emptyReply, skippedReply } from '../../chatkit/judge';
-import { aiTags } from '../../chatkit/tags';
+import { parseReply } from '../../ai/reply/parse';
+import { emptyReply, skippedReply } from '../../chatkit/model/judge';
+import { aiTags } from '../../chatkit/model/tags';
+import { copyScore, nearCopies, repeatNote } from '../../chatkit/repeats/copies';
 import { log } from '../../core/log';
 import { T } from '../prompt/prompt-text';
 import type { ReplyContext } from '../prompt/reply-context';

@@ -1,4 +1,4 @@
-import { find } from '../../chatkit/ids';
+import { find } from '../../chatkit/thread/ids';
 import { render } from '../../chrome/screens';
 import { sameLoad, sleep } from '../../core/async';
 import { refreshClock } from '../../core/clock';

@@ -1,5 +1,5 @@
-import { callTokens } from '../../chatkit/call-tokens';
-import { type ChatMessage, withLive } from '../../chatkit/live';
+import { type ChatMessage, withLive } from '../../chatkit/model/live';
+import { callTokens } from '../../chatkit/speech/tokens';
 import type { Conversation } from '../../core/conversation';
 import { liveBlock, liveNotes } from './live';
 import type { ReplyContext } from './reply-context';

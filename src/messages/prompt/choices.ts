@@ -1,4 +1,4 @@
-import { fieldsFor, sectionsFor } from '../../chatkit/fields';
+import { fieldsFor, sectionsFor } from '../../chatkit/model/fields';
 import { services } from '../../core/services';
 import { isOutdoors } from './facts';
 import { isZoiReply, type Occasion, seedOf } from './occasion';

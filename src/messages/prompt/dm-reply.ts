@@ -1,4 +1,4 @@
-import type { Nudges, ReplyExtras } from '../../chatkit/extras';
+import type { Nudges, ReplyExtras } from '../../chatkit/model/extras';
 import type { ActTags, AgreeOptions } from '../../core/brain/reply';
 import type { CodeRead } from '../../core/brain/social';
 import type { Tier, TurnPlan } from '../../core/brain/voice';

@@ -1,6 +1,6 @@
-import { find } from '../../chatkit/ids';
-import { replyContext } from '../../chatkit/quote-context';
-import { label, snippet } from '../../chatkit/tapbacks';
+import { replyContext } from '../../chatkit/model/quote-context';
+import { find } from '../../chatkit/thread/ids';
+import { label, snippet } from '../../chatkit/thread/tapbacks';
 import type { Conversation, Message } from '../../core/conversation';
 import { firstName } from '../store/names';
 import { otherId } from '../store/pair';

@@ -1,4 +1,4 @@
-import { sectionsFor } from '../../chatkit/fields';
+import { sectionsFor } from '../../chatkit/model/fields';
 import type { LiveReadout } from '../../core/brain/reply';
 import { nowLabel } from '../../core/clock';
 import { services } from '../../core/services';

@@ -1,9 +1,9 @@
-import { movedOn, stampOf } from '../../chatkit/days';
-import { stripEmojiText } from '../../chatkit/emoji';
-import { historyText, stripPet } from '../../chatkit/history';
-import { type ChatMessage, withLive } from '../../chatkit/live';
-import { oldAsk } from '../../chatkit/old-ask';
-import { recase } from '../../chatkit/recase';
+import { historyText, stripPet } from '../../chatkit/model/history';
+import { type ChatMessage, withLive } from '../../chatkit/model/live';
+import { oldAsk } from '../../chatkit/repeats/old-ask';
+import { movedOn, stampOf } from '../../chatkit/thread/days';
+import { stripEmojiText } from '../../chatkit/voice/emoji';
+import { recase } from '../../chatkit/voice/recase';
 import { gameMinute } from '../../core/clock';
 import type { Conversation, Message } from '../../core/conversation';
 import { log } from '../../core/log';

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { chatOf, JULES, jules, MIA, mia, setScene, withBrain } from '../../../tests/support/dm-scene';
-import { failWhy } from '../../ai/limits';
-import { run } from '../../ai/pace';
+import { failWhy } from '../../ai/failures/limits';
+import { run } from '../../ai/pace/walk';
 import type { BlockHoldBrain, CodeRead, TextReadBrain } from '../../core/brain/social';
 import { proPicked, proUncount, unblockPair } from '../../social/absent';
 import { type Answered, type ReadingFor, readDmReply } from './read-reply';

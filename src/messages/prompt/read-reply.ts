@@ -1,5 +1,5 @@
-import { parseReply } from '../../ai/reply';
-import { jsonExtras } from '../../chatkit/extras';
+import { parseReply } from '../../ai/reply/parse';
+import { jsonExtras } from '../../chatkit/model/extras';
 import { proPicked } from '../../social/absent';
 import type { DmReply, Reading, ReadingFor, RequestOutcome, Unasked } from './dm-reply';
 import { blockByCode, goodWord, settleUnblock } from './read-blocks';

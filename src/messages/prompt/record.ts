@@ -1,4 +1,4 @@
-import { dropClock } from '../../chatkit/live';
+import { dropClock } from '../../chatkit/model/live';
 import type { LiveReadout } from '../../core/brain/reply';
 import { log } from '../../core/log';
 import { services } from '../../core/services';

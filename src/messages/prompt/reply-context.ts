@@ -1,4 +1,4 @@
-import type { PromptSections, ReplyFields } from '../../chatkit/fields';
+import type { PromptSections, ReplyFields } from '../../chatkit/model/fields';
 import type { Blocker, KinState, RomanceState, Ties } from '../../core/brain/reply';
 import type { CodeRead } from '../../core/brain/social';
 import type { Moments, Tier, TurnPlan } from '../../core/brain/voice';

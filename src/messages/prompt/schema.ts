@@ -1,5 +1,5 @@
-import type { ReplyFields } from '../../chatkit/fields';
-import { replySchema } from '../../chatkit/schema';
+import type { ReplyFields } from '../../chatkit/model/fields';
+import { replySchema } from '../../chatkit/model/schema';
 import { services } from '../../core/services';
 import type { ReplyContext } from './reply-context';
 

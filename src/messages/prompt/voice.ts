@@ -1,10 +1,10 @@
-import { tameFaces } from '../../chatkit/faces';
-import { applyHabits } from '../../chatkit/habits';
-import { tameLaughs } from '../../chatkit/laughs';
-import { plainType } from '../../chatkit/plain';
-import { seededRnd } from '../../chatkit/random';
-import { sharedLately, sharedNote } from '../../chatkit/shared-ring';
-import { unstock } from '../../chatkit/stock';
+import { tameFaces } from '../../chatkit/voice/faces';
+import { applyHabits } from '../../chatkit/voice/habits';
+import { tameLaughs } from '../../chatkit/voice/laughs';
+import { plainType } from '../../chatkit/voice/plain';
+import { seededRnd } from '../../chatkit/voice/random';
+import { sharedLately, sharedNote } from '../../chatkit/voice/shared-ring';
+import { unstock } from '../../chatkit/voice/stock';
 import type { CaseHabit, EmojiHabit, TextingHabits, Tier } from '../../core/brain/voice';
 import { log } from '../../core/log';
 import { services } from '../../core/services';

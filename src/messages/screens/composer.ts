@@ -1,6 +1,6 @@
-import { type HintedField, syncPlaceholders } from '../../chatkit/hints';
-import { type ReplyBar, replyBar } from '../../chatkit/reply-bar';
-import { typingWatch } from '../../chatkit/typing-watch';
+import { type HintedField, syncPlaceholders } from '../../chatkit/thread/hints';
+import { type ReplyBar, replyBar } from '../../chatkit/thread/reply-bar';
+import { typingWatch } from '../../chatkit/thread/typing-watch';
 import { autoGrow, enterSends, insertNewline } from '../../chrome/composer-size';
 import { focusField, refocus } from '../../chrome/keyboard';
 import { isKey } from '../../chrome/keyboard/boxes';

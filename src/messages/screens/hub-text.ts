@@ -1,4 +1,4 @@
-import { clockText } from '../../chatkit/clock';
+import { clockText } from '../../chatkit/thread/clock';
 import { oneLine } from '../../chatkit/words';
 import { weatherLine } from '../../chrome/clock-line';
 import { nowLabel } from '../../core/clock';

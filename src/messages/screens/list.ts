@@ -1,5 +1,5 @@
-import { clockText } from '../../chatkit/clock';
-import { dayLabel } from '../../chatkit/days';
+import { clockText } from '../../chatkit/thread/clock';
+import { dayLabel } from '../../chatkit/thread/days';
 import { nav } from '../../chrome/nav';
 import { defineScreen } from '../../chrome/screens';
 import type { Conversation, Message } from '../../core/conversation';

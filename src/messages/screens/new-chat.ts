@@ -1,4 +1,4 @@
-import { icon } from '../../chatkit/icon';
+import { icon } from '../../chatkit/thread/icon';
 import { defineScreen } from '../../chrome/screens';
 import { $, el } from '../../core/dom';
 import { IN_GAME } from '../../core/host-env';

@@ -1,5 +1,5 @@
-import { icon } from '../../chatkit/icon';
-import { openHeadMenu } from '../../chatkit/menu';
+import { icon } from '../../chatkit/thread/icon';
+import { openHeadMenu } from '../../chatkit/thread/menu';
 import { route } from '../../chrome/screens';
 import type { Conversation } from '../../core/conversation';
 import { $, el, setHidden, setText } from '../../core/dom';

@@ -1,6 +1,6 @@
-import { openMenu } from '../../chatkit/menu';
-import type { Scroller } from '../../chatkit/scroller';
-import { pop } from '../../chatkit/tapbacks';
+import { openMenu } from '../../chatkit/thread/menu';
+import type { Scroller } from '../../chatkit/thread/scroller';
+import { pop } from '../../chatkit/thread/tapbacks';
 import { render } from '../../chrome/screens';
 import { copyText } from '../../core/command';
 import type { Conversation, Message, TapbackKind } from '../../core/conversation';

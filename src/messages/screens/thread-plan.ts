@@ -1,8 +1,8 @@
-import { clockText } from '../../chatkit/clock';
-import { dayDividers, type Now } from '../../chatkit/days';
-import { type AiStage, aiStage, notDelivered, rcText, waitLine } from '../../chatkit/delivery';
-import { find } from '../../chatkit/ids';
-import { type Badge, justPopped } from '../../chatkit/tapbacks';
+import { clockText } from '../../chatkit/thread/clock';
+import { dayDividers, type Now } from '../../chatkit/thread/days';
+import { type AiStage, aiStage, notDelivered, rcText, waitLine } from '../../chatkit/thread/delivery';
+import { find } from '../../chatkit/thread/ids';
+import { type Badge, justPopped } from '../../chatkit/thread/tapbacks';
 import type { Conversation, Message, OwedReply, Receipt } from '../../core/conversation';
 import { blockedByMe, blockedByThem } from '../../social/blocks';
 import { BLOCKED_REASON, GONE_REASONS, JAIL_REASON } from '../../social/undelivered';

@@ -7,12 +7,12 @@ import {
   receiptSrc,
   undelivered,
   waitIcon,
-} from '../../chatkit/delivery';
-import { icon, image } from '../../chatkit/icon';
-import { messageMotion } from '../../chatkit/motion';
-import { quote } from '../../chatkit/quote';
-import { richText } from '../../chatkit/rich';
-import { badges } from '../../chatkit/tapbacks';
+} from '../../chatkit/thread/delivery';
+import { icon, image } from '../../chatkit/thread/icon';
+import { messageMotion } from '../../chatkit/thread/motion';
+import { quote } from '../../chatkit/thread/quote';
+import { richText } from '../../chatkit/thread/rich';
+import { badges } from '../../chatkit/thread/tapbacks';
 import { el } from '../../core/dom';
 import type { MetaLine, Row, TextRow, ThoughtRow, Trouble } from './thread-plan';
 

@@ -1,10 +1,10 @@
-import { failWhy } from '../../ai/limits';
-import { topInChat } from '../../chatkit/chat-box';
-import { dropWordless } from '../../chatkit/drafts';
-import { find } from '../../chatkit/ids';
-import { closeMenu } from '../../chatkit/menu';
-import { type Scroller, type ScrollSnapshot, scroller } from '../../chatkit/scroller';
-import { typingSlot } from '../../chatkit/typing';
+import { failWhy } from '../../ai/failures/limits';
+import { topInChat } from '../../chatkit/thread/chat-box';
+import { dropWordless } from '../../chatkit/thread/drafts';
+import { find } from '../../chatkit/thread/ids';
+import { closeMenu } from '../../chatkit/thread/menu';
+import { type Scroller, type ScrollSnapshot, scroller } from '../../chatkit/thread/scroller';
+import { typingSlot } from '../../chatkit/thread/typing';
 import { hideBanner } from '../../chrome/banner';
 import { chatDrawn } from '../../chrome/keyboard';
 import { show } from '../../chrome/nav';

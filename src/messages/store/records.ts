@@ -1,4 +1,4 @@
-import { newId } from '../../chatkit/ids';
+import { newId } from '../../chatkit/thread/ids';
 import { sameLoad } from '../../core/async';
 import { nowLabel } from '../../core/clock';
 import type { Conversation, Message, TapbackKind } from '../../core/conversation';

@@ -1,4 +1,4 @@
-import { snippet } from '../../chatkit/tapbacks';
+import { snippet } from '../../chatkit/thread/tapbacks';
 import { dayLabel } from '../../core/clock';
 import type { Conversation, Message } from '../../core/conversation';
 import { door } from '../../core/door';

@@ -1,4 +1,4 @@
-import { parseReply } from '../../ai/reply';
+import { parseReply } from '../../ai/reply/parse';
 import type { Conversation, Message } from '../../core/conversation';
 import { log } from '../../core/log';
 import { session } from '../../core/session';

@@ -1,5 +1,5 @@
-import { pickOf, unitOf } from '../../../../src/chatkit/random';
-import { contentReader, wordsOf } from '../../../../src/chatkit/stems';
+import { contentReader, wordsOf } from '../../../../src/chatkit/repeats/stems';
+import { pickOf, unitOf } from '../../../../src/chatkit/voice/random';
 import type { Person } from '../../../world/person';
 import type { Topic } from '../topic';
 import { clauseOf, turnedRound } from '../words';

@@ -1,0 +1,48 @@
+import { expect, it, vi } from 'vitest';
+import { log } from '../../core/log';
+import { parseReply } from './parse';
+
+it.each<[string | undefined, string, string[], string?]>([
+  [
+    '{"status":"reply","texts":["hey","*waves* see you"],"thought":" hm "}',
+    'reply',
+    ['hey', 'see you'],
+    'hm',
+  ],
+  ['{"texts":"","text":"see you at 8"}', 'reply', ['see you at 8']],
+  ['{"texts":[{"text":"hello"}, 5, null, ["x"], true, "  "]}', 'reply', ['hello', '5']],
+  ['{"status":"read","texts":["ok"]}', 'reply', ['ok']],
+  ['{"status":"UNREAD","texts":["ok"]}', 'unread', []],
+  ['{"status":"Sleeping","thought":{"mood":"low"}}', 'read', []],
+  ['{"texts":["a"],"thought":false}', 'reply', ['a']],
+  ['{"texts":[1,2,3,4,5,6,7,8,9]}', 'reply', [...'12345678']],
+  ['Here you go:\n```json\n{"texts":["a"]}\n```', 'reply', ['a']],
+  ['{"texts":["a \\"}{"]} {"status":"unread","thought":"x"}{"texts":["b"}', 'reply', ['a "}{', 'b'], 'x'],
+  ['{"status":"read"} {"status":"unread"}', 'unread', []],
+  ['{"texts":["a","b"},"thought":"x"}', 'reply', ['a', 'b'], 'x'],
+  ['{"texts":["hi", "react":"love"}', 'reply', ['hi']],
+  ['{"texts":["a]"] "b"', 'reply', ['a]']],
+  ['{"thought":"x","texts":["it\\\'s \\"on\\"\\nok","cut o', 'reply', ['it\\\'s "on"\nok'], 'x'],
+  ['{"status":"unread", "texts": [', 'unread', []],
+  ['sure, see you then *smiles*', 'reply', ['sure, see you then *smiles*']],
+  ['I {love} you', 'reply', ['I {love} you']],
+  [undefined, 'reply', ['...']],
+])('reads %s', (content, status, texts, thought = '') => {
+  expect(parseReply(content)).toEqual({ status, texts, thought });
+});
+
+it.each([
+  ["it's *really* good", "it's *really* good"],
+  ['well *looks at the floor* fine', 'well fine'],
+  ['fine *sighs*\n*nods* ok', 'fine\nok'],
+  ['**bold** move', '**bold** move'],
+  ['*shrugs*', undefined],
+])('takes the actions out of %j', (text, left) => {
+  expect(parseReply(JSON.stringify({ text })).texts[0]).toBe(left);
+});
+
+it('refuses JSON beyond repair, and keeps its words out of the log', () => {
+  const logged = vi.spyOn(log, 'error');
+  expect(() => parseReply('{"texts": ["a secr')).toThrow(expect.objectContaining({ kind: 'bad-reply' }));
+  expect(logged).toHaveBeenCalledWith('ai', 'reply was unreadable JSON; retrying', { chars: 18 });
+});

@@ -1,0 +1,59 @@
+import { jsonOf } from '../json';
+
+/** What a model wrote for each field, before any of it is trusted. */
+export interface ReplyFields {
+  status?: unknown;
+  texts: readonly unknown[];
+  thought?: unknown;
+}
+
+const QUOTED = String.raw`"([^"\\]*(?:\\[\s\S][^"\\]*)*)"`;
+const STATUS_VALUE = /"status"\s*:\s*"(\w+)"/;
+const THOUGHT_VALUE = new RegExp(String.raw`"thought"\s*:\s*${QUOTED}`);
+const TEXTS_FIELD = /"texts?"\s*:\s*\[?/;
+const LATER_FIELD = /"(?:thought|status)"\s*:/;
+/** What stands before a string, its inside, and the colon that makes it a field's name. */
+const NEXT_STRING = new RegExp(String.raw`([^"]*)${QUOTED}(\s*:)?`, 'gy');
+
+export const namesReplyField = (text: string): boolean => /"(?:texts?|status|thought)"\s*:/.test(text);
+
+/** The top-level `{…}` runs of a text, valid JSON or not. */
+export function jsonObjects(text: string): string[] {
+  const objects: string[] = [];
+  let depth = 0;
+  let start = 0;
+  let inString = false;
+  for (let at = 0; at < text.length; at++) {
+    const char = text[at];
+    if (char === '"') inString = !inString;
+    else if (inString) at += char === '\\' ? 1 : 0;
+    else if (char === '{' && depth++ === 0) start = at;
+    else if (char === '}' && depth > 0 && --depth === 0) objects.push(text.slice(start, at + 1));
+  }
+  return objects;
+}
+
+function unquote(inside: string): string {
+  const value = jsonOf(`"${inside}"`);
+  return typeof value === 'string' ? value : inside.replace(/\\"/g, '"').replace(/\\n/g, '\n');
+}
+
+function looseTexts(text: string): string[] {
+  const field = TEXTS_FIELD.exec(text);
+  if (!field) return [];
+  const [rest = ''] = text.slice(field.index + field[0].length).split(LATER_FIELD, 1);
+  const texts: string[] = [];
+  for (const [, before = '', inside = '', colon] of rest.matchAll(NEXT_STRING)) {
+    if (before.includes(']') || colon) break;
+    texts.push(unquote(inside));
+  }
+  return texts;
+}
+
+/** The fields that can still be picked out of broken JSON, or null when that is neither a status nor a text. */
+export function looseFields(text: string): ReplyFields | null {
+  const status = STATUS_VALUE.exec(text)?.[1];
+  const texts = looseTexts(text);
+  if (!status && texts.length === 0) return null;
+  return { status, texts, thought: unquote(THOUGHT_VALUE.exec(text)?.[1] ?? '') };
+}

@@ -1,0 +1,138 @@
+import type { WireKind } from '../../core/settings-record';
+import { jsonOf, listOf } from '../json';
+
+interface Utterance {
+  content?: unknown;
+  refusal?: unknown;
+  reasoning?: unknown;
+  reasoning_content?: unknown;
+}
+
+type Part = { type?: unknown; text?: unknown; thought?: unknown } | null;
+
+/** One event of a stream, or a whole plain answer, of any wire kind. A server may leave out or mistype anything. */
+export interface AnswerObject {
+  choices?: ({ delta?: Utterance; message?: Utterance; finish_reason?: unknown } | null)[];
+  usage?: {
+    prompt_tokens?: unknown;
+    completion_tokens?: unknown;
+    cache_read_input_tokens?: unknown;
+    prompt_tokens_details?: { cached_tokens?: unknown };
+    completion_tokens_details?: { reasoning_tokens?: unknown };
+  };
+  error?: { message?: unknown };
+
+  type?: unknown;
+  delta?: { text?: unknown; stop_reason?: unknown };
+  content?: Part[];
+  stop_reason?: unknown;
+
+  candidates?: ({ content?: { parts?: Part[] }; finishReason?: unknown } | null)[];
+  promptFeedback?: { blockReason?: unknown };
+  usageMetadata?: { thoughtsTokenCount?: unknown };
+}
+
+export interface ReadAnswer {
+  objects: AnswerObject[];
+  /** The reply, without any thinking. */
+  text: string;
+}
+
+/** The most bytes of a character that can arrive without the rest of it. */
+const CUT_CHARACTER_MAX = 3;
+
+const textIn = (value: unknown): string => (typeof value === 'string' ? value : '');
+
+function openAiText(object: AnswerObject, streamed: boolean): string {
+  const choice = object.choices?.[0];
+  const [usual, other] = streamed ? [choice?.delta, choice?.message] : [choice?.message, choice?.delta];
+  return typeof usual?.content === 'string' ? usual.content : textIn(other?.content);
+}
+
+function anthropicText(object: AnswerObject): string {
+  if (object.type === 'content_block_delta') return textIn(object.delta?.text);
+  return listOf(object.content).reduce(
+    (text, part) => (part?.type === 'text' ? text + textIn(part.text) : text),
+    '',
+  );
+}
+
+function geminiText(object: AnswerObject): string {
+  const parts = listOf(object.candidates?.[0]?.content?.parts);
+  return parts.reduce((text, part) => (part?.thought ? text : text + textIn(part?.text)), '');
+}
+
+const TEXT_OF = { openai: openAiText, anthropic: anthropicText, gemini: geminiText };
+
+function objectIn(json: string): AnswerObject | null {
+  const value = jsonOf(json);
+  return typeof value === 'object' ? value : null;
+}
+
+/** What a line of server-sent events carries; empty for event names, comments and the end marker. */
+function eventData(line: string): string {
+  const trimmed = line.trim();
+  const data = trimmed.startsWith('data:') ? trimmed.slice('data:'.length).trim() : '';
+  return data === '[DONE]' ? '' : data;
+}
+
+/**
+ * Reads one answer, streamed or plain, while its body grows. Each call takes the whole body so far, but
+ * a finished line is parsed only once, so following a stream costs no more than reading it at its end.
+ */
+export function answerReader(kind: WireKind): {
+  textSoFar(body: string): string;
+  whole(body: string): ReadAnswer;
+} {
+  const textOf = TEXT_OF[kind] ?? openAiText;
+  const read: ReadAnswer = { objects: [], text: '' };
+  let streamed = false;
+  let lineStart = 0;
+  let searched = 0;
+
+  function take(object: AnswerObject | null): void {
+    if (!object) return;
+    read.objects.push(object);
+    read.text += textOf(object, streamed);
+  }
+
+  function takeLine(line: string): void {
+    const data = eventData(line);
+    if (!data) return;
+    streamed = true;
+    take(objectIn(data));
+  }
+
+  function takeFinishedLines(body: string): void {
+    for (let end = body.indexOf('\n', searched); end >= 0; end = body.indexOf('\n', lineStart)) {
+      takeLine(body.slice(lineStart, end));
+      lineStart = end + 1;
+    }
+    // A character cut in two may stand as a few placeholders at the end until its rest arrives.
+    searched = Math.max(lineStart, body.length - CUT_CHARACTER_MAX);
+  }
+
+  return {
+    textSoFar(body) {
+      takeFinishedLines(body);
+      const data = eventData(body.slice(lineStart));
+      const open = data || (streamed ? '' : body.trimEnd());
+      const object = open.endsWith('}') ? objectIn(open) : null;
+      return object ? read.text + textOf(object, data !== '') : read.text;
+    },
+    whole(body) {
+      takeFinishedLines(body);
+      takeLine(body.slice(lineStart));
+      if (!streamed) take(objectIn(body));
+      return read;
+    },
+  };
+}
+
+const readWhole = (kind: WireKind, body: string): ReadAnswer => answerReader(kind).whole(textIn(body));
+
+export const answerObjects = (body: string): AnswerObject[] => readWhole('openai', body).objects;
+
+export const fromResponse = (kind: WireKind, body: string): string => readWhole(kind, body).text;
+
+export const readBody = (body: string): string => fromResponse('openai', body);

@@ -1,0 +1,274 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { type FakeHttp, fakeHttp } from '../../../tests/support/fake-http';
+import { log } from '../../core/log';
+import type { Settings } from '../../core/settings-record';
+import type { ChatMessage, ChatOptions } from '../chat-options';
+import { clearLimit, limit, onLimit } from '../failures/limits';
+import { WHY_DECLINED, WHY_DOWN, WHY_LONG, WHY_NO_KEY, WHY_WAIT } from '../failures/words';
+import { CLIENT_HOST } from '../providers/hosts';
+import { sendChat } from './request';
+import { learned, thinks } from './thinking';
+
+const own: Settings = { url: 'http://localhost:1234/v1', model: 'plain' };
+const cloud: Settings = {
+  provider: 'cloud',
+  url: `https://${CLIENT_HOST}`,
+  model: 'gpt-5',
+  cloud: { key: 'k' },
+};
+const hi: ChatMessage[] = [{ role: 'user', content: 'hi' }];
+const HI = '"messages":[{"role":"user","content":"hi"}]';
+
+/** The reply or the failure, whichever comes. */
+const ask = (cfg: Settings | null, opts: ChatOptions = {}, messages = hi) =>
+  sendChat(cfg, messages, opts).catch((failure: unknown) => failure);
+
+let http: FakeHttp;
+beforeEach(() => {
+  http = fakeHttp();
+  clearLimit();
+  for (const facts of Object.values(learned)) facts.clear();
+});
+afterEach(() => vi.restoreAllMocks());
+
+describe('the body', () => {
+  const everything = {
+    tag: 'call',
+    stream: true,
+    young: true,
+    reroll: 2,
+    schema: { schema: { type: 'object' } },
+  };
+  const kind = (word: string) => `"prompt_kind":"${word}","spend_logs_metadata":{"prompt_kind":"${word}"}`;
+
+  it.each<[string, Settings, ChatOptions, string]>([
+    ['an own provider', own, everything, `{"model":"plain",${HI},"stream":true}`],
+    [
+      'the service',
+      cloud,
+      everything,
+      `{"model":"nimbla-chat",${HI},"stream":true,"stream_options":{"include_usage":true},"max_tokens":1024,` +
+        `"metadata":{"young_zoi":true,"reroll":2,${kind('call')},"release":"sentence"},` +
+        '"response_format":{"type":"json_schema","json_schema":{"name":"reply","strict":true,"schema":{"type":"object"}}}}',
+    ],
+    [
+      'a summary',
+      cloud,
+      { role: 'summary' },
+      `{"model":"nimbla-chat",${HI},"stream":false,"max_tokens":2048,"metadata":{${kind('memory')}},"temperature":0.3}`,
+    ],
+    [
+      'an own provider left at the service',
+      { ...cloud, provider: 'own' },
+      { young: true, temperature: 0 },
+      `{"model":"nimbla-chat",${HI},"stream":false,"metadata":{${kind('other')}},"temperature":0}`,
+    ],
+    [
+      "OpenAI's reasoning model",
+      { url: 'https://api.openai.com', model: 'o3-mini' },
+      { maxTokens: 40 },
+      `{"model":"o3-mini",${HI},"stream":false,"max_completion_tokens":2540,"reasoning_effort":"low"}`,
+    ],
+    [
+      'a thinker at OpenRouter',
+      { url: 'https://openrouter.ai/api', model: 'openai/gpt-5' },
+      { maxTokens: 40 },
+      `{"model":"openai/gpt-5",${HI},"stream":false,"max_tokens":2540,"reasoning":{"effort":"minimal"}}`,
+    ],
+    [
+      'Anthropic',
+      { url: 'https://api.anthropic.com', model: 'c' },
+      {},
+      `{"model":"c","max_tokens":4096,"stream":false,${HI},"output_config":{"effort":"low"}}`,
+    ],
+    [
+      'Gemini Pro',
+      { ...own, url: 'https://g.example', kind: 'gemini', model: 'gemini-2.5-pro' },
+      {},
+      '{"contents":[{"role":"user","parts":[{"text":"hi"}]}],"generationConfig":{"thinkingConfig":{"thinkingBudget":128}}}',
+    ],
+  ])('for %s', (_, cfg, opts, sent) => {
+    ask(cfg, opts);
+    expect(http.at(0)).toMatchObject({ method: 'POST', timeout: 120_000, sent });
+  });
+
+  it("is cut to the budget on copies of the caller's messages", () => {
+    const messages = Object.freeze([
+      Object.freeze({ role: 'user', content: `[People near you] ${'x'.repeat(40_000)}\n\nhi` } as const),
+    ]);
+    const onFit = vi.fn();
+    ask(cloud, { onFit }, [...messages]);
+    expect(http.at(0).body.messages).toEqual(hi);
+    expect(onFit).toHaveBeenCalledOnce();
+  });
+});
+
+it.each<[Settings | null, object]>([
+  [null, { kind: 'setup', message: 'no API URL set' }],
+  [{ url: own.url }, { kind: 'setup', message: 'no model chosen' }],
+  [
+    { ...cloud, cloud: {} },
+    { kind: 'http', status: 401, fatal: true, noKey: true, why: WHY_NO_KEY },
+  ],
+  [
+    { ...cloud, cloud: {}, linkWait: { token: 't' } },
+    { noKey: true, why: WHY_WAIT },
+  ],
+  [
+    { ...cloud, contextCaps: { 'nimbla-chat': 1 } },
+    { kind: 'context', fatal: true, why: WHY_LONG },
+  ],
+])('sends nothing for %j', async (cfg, failure) => {
+  expect(await ask(cfg)).toMatchObject(failure);
+  expect(http.requests).toEqual([]);
+});
+
+describe('the outcome', () => {
+  const event = (content: string) => `data: ${JSON.stringify({ choices: [{ delta: { content } }] })}\n\n`;
+
+  it('hands on the text so far, to a hook that may throw', async () => {
+    const onPartial = vi.fn((text: string) => JSON.parse(text));
+    const reply = ask(own, { onPartial });
+    http.at(0).progress(`${event('he')}data: {"cho`);
+    await http.at(0).answer(200, event('he') + event('y'));
+    expect([await reply, onPartial.mock.calls]).toEqual(['hey', [['he']]]);
+  });
+
+  it.each<[number, string, object]>([
+    [200, '', { kind: 'empty', status: 200, message: 'empty reply' }],
+    [200, '{"choices":[{"finish_reason":"content_filter"}]}', { kind: 'empty', why: WHY_DECLINED }],
+    [
+      200,
+      `${event('Well.')}data: {"error":{"message":"held"}}`,
+      { kind: 'http', status: 400, message: 'held', guard: true, partial: 'Well.' },
+    ],
+    [
+      429,
+      'Rate limit exceeded. Limit type: requests',
+      { throttled: true, perMinute: true, fatal: false, waitMs: 7000 },
+    ],
+    [429, 'Rate limit exceeded: reroll_limit', { throttled: false, fatal: true }],
+    [500, '{"error":{"code":1}}', { message: 'HTTP 500: {"code":1}' }],
+    [
+      401,
+      `{"error":{"message":"bad key sk-${'a1'.repeat(12)}"}}`,
+      { message: expect.not.stringContaining('a1a1a1') },
+    ],
+    [400, 'max_tokens: use max_completion_tokens', { status: 400 }],
+  ])('of %i %s is a failure', async (status, body, failure) => {
+    const outcome = ask(cloud);
+    await http.at(0).answer(status, body, { 'Retry-After': '7' });
+    expect(await outcome).toMatchObject(failure);
+  });
+
+  it.each([
+    [24_999, ' ', false],
+    [25_000, ' ', true],
+    [25_000, 'oops', false],
+  ])('after %i ms with the body %j is a gateway failure: %s', async (ms, body, gateway) => {
+    const outcome = ask(own);
+    await vi.advanceTimersByTimeAsync(ms);
+    await http.at(0).answer(404, body);
+    expect(await outcome).toMatchObject({ gateway, fatal: !gateway });
+  });
+
+  it('has words for silence only from the service', async () => {
+    const outcomes = Promise.all([ask(cloud), ask(own)]);
+    await http.at(0).fail('ontimeout');
+    await http.at(1).fail('onerror');
+    expect(await outcomes).toEqual([
+      { kind: 'timeout', message: 'timed out', why: WHY_DOWN },
+      { kind: 'network', message: 'network error' },
+    ]);
+  });
+
+  it("keeps a model's thoughts out of the log of an empty answer", async () => {
+    const logged = vi.spyOn(log, 'error');
+    ask(cloud);
+    await http.at(0).answer(200, { choices: [{ message: { reasoning: 'she is lying' } }] });
+    expect(logged.mock.lastCall?.[2]).toEqual({ body: '[{"choices":[{"message":{"reasoning":""}}]}]' });
+  });
+});
+
+describe('asking again', () => {
+  it('learns max_completion_tokens once', async () => {
+    const outcome = ask(own, { maxTokens: 40 });
+    await http.at(0).answer(400, "'max_tokens' is out: use 'max_completion_tokens'");
+    await http.at(1).answer(400, "'max_tokens' is out: use 'max_completion_tokens'");
+    expect(http.at(1).sent).toBe(`{"model":"plain",${HI},"stream":false,"max_completion_tokens":40}`);
+    expect(await outcome).toMatchObject({ status: 400 });
+  });
+
+  it('walks down the effort ladder and starts at the accepted step next time', async () => {
+    const qwen = { ...own, model: 'Qwen3-32B' };
+    ask(qwen);
+    await http.at(0).answer(400, 'unsupported reasoning_effort');
+    await http.at(1).reply('hi');
+    const outcome = ask(qwen);
+    for (const index of [2, 3, 4]) await http.at(index).answer(400, 'invalid');
+    expect(http.requests.map(({ body }) => body.reasoning_effort)).toEqual([
+      'minimal',
+      'low',
+      'low',
+      'none',
+      undefined,
+    ]);
+    expect(await outcome).toMatchObject({ status: 400 });
+  });
+
+  it.each([
+    ['', { kind: 'empty', status: 200, message: 'empty reply' }],
+    ['hel', 'hel'],
+  ])('gives thinking that left %j double room, once', async (content, result) => {
+    const cutOff = { choices: [{ message: { content, reasoning: 'hm' }, finish_reason: 'length' }] };
+    const outcome = ask(own, { maxTokens: 40 });
+    for (const index of [0, 1]) await http.at(index).answer(200, cutOff);
+    expect(await outcome).toEqual(result);
+    ask(own, { maxTokens: 40 });
+    expect(http.requests.map(({ body }) => body.max_tokens)).toEqual([40, 5040, 2540]);
+  });
+
+  it('knows thinkers by name', () => {
+    const thinkers = [
+      'o3-mini',
+      'gpt-5',
+      'deepseek-r1-distill',
+      'openai/gpt-oss-120b',
+      'x-Reasoner',
+      'z/glm-4.6',
+    ];
+    const others = ['gpt-4.1-mini', 'llama-3.3-70b-versatile', 'o10', 'r10', 'gemini-2.0-flash', 'solo1'];
+    expect([...thinkers, ...others].filter((model) => thinks(own, model))).toEqual(thinkers);
+  });
+});
+
+describe('the message limit', () => {
+  it.each<[ChatOptions, string, number | undefined]>([
+    [{}, 'daily_message_limit "resets_in_s": 5400', 5400],
+    [{}, 'daily_message_limit', 1800],
+    [{ auto: true }, 'daily_message_limit', undefined],
+    [{ auto: true }, 'auto_limit', undefined],
+    [{ auto: true }, 'auto_limit "reason":"player" "resets_in_s": 60', 60],
+  ])('after %j meets %s', async (opts, body, secs) => {
+    ask(cloud, opts);
+    await http.at(0).answer(429, body);
+    expect(limit()?.secs).toBe(secs);
+  });
+
+  it("is lifted only by a reply to the player's own chat, and runs out silently", async () => {
+    const heard: boolean[] = [];
+    onLimit(() => heard.push(limit() !== null));
+    const meet = (opts: ChatOptions, limited = false) => {
+      ask(cloud, opts);
+      return limited ? http.at(-1).answer(429, 'daily_message_limit') : http.at(-1).reply('hi');
+    };
+    await meet({}, true);
+    await meet({ auto: true });
+    await meet({ role: 'summary' });
+    expect(heard).toEqual([true]);
+    await meet({});
+    await meet({}, true);
+    await vi.advanceTimersByTimeAsync(1_800_000);
+    expect([limit(), heard]).toEqual([null, [true, false, true]]);
+  });
+});

@@ -1,0 +1,60 @@
+import { pattern } from '../pattern';
+import { type MaybeText, singleBlanks, textOf } from '../words';
+
+const HIST_MAX = 200;
+/** A cut nearer the start would leave too little. */
+const HIST_MIN_CUT = 40;
+const STRESS_MAX_WORDS = 3;
+
+const ANY_MARK = /[*_#]/;
+const BOLD = /\*\*([^*]+)\*\*/g;
+const STARRED = /\*([^*\n]{1,200})\*/g;
+const UNDERSCORED = /(?<=^|\s)_([^_\n]{1,200})_(?=\s|$)/g;
+const HEADING_MARKS = /^#+\s*/gm;
+const AROUND_A_LINE_BREAK = /\s*\n\s*/g;
+const SENTENCE_ENDS = ['. ', '! ', '? ', '\n'];
+
+// "baby" and "love" are missing on purpose: they are plain words too.
+const PET = /babes?|bae|hun|honey|sweetie|sweetheart|darling|cutie/;
+const PET_START = pattern('i')`^${PET}(?:\s*[,!.]+)?\s+`;
+const PET_MID = pattern('i')`,\s*${PET}\s*(?=[,.!?])`;
+const PET_END = pattern('i')`(?:\s*,)?\s+${PET}(?=[\s.!?,]*$)`;
+
+/** A few marked words in the middle of a line are stressed and stay; any other block is an action and goes. */
+function withoutActions(text: string, marked: RegExp): string {
+  return text.replace(marked, (block, inner: string, at: number) => {
+    const lineBefore = text.slice(text.lastIndexOf('\n', at) + 1, at);
+    const [lineAfter = ''] = text.slice(at + block.length).split('\n', 1);
+    const amidWords = /\w/.test(lineBefore) && /\w/.test(lineAfter);
+    return amidWords && inner.trim().split(/\s+/).length <= STRESS_MAX_WORDS ? inner : ' ';
+  });
+}
+
+function withoutMarks(text: string): string {
+  if (!ANY_MARK.test(text)) return text;
+  return [STARRED, UNDERSCORED].reduce(withoutActions, text.replace(BOLD, '$1')).replace(HEADING_MARKS, '');
+}
+
+function shortened(text: string): string {
+  if (text.length <= HIST_MAX) return text;
+  const cut = text.slice(0, HIST_MAX);
+  const sentenceEnd = Math.max(...SENTENCE_ENDS.map((end) => cut.lastIndexOf(end)));
+  if (sentenceEnd >= HIST_MIN_CUT) return cut.slice(0, sentenceEnd + 1).trim();
+  const wordEnd = cut.lastIndexOf(' ');
+  return (wordEnd >= HIST_MIN_CUT ? cut.slice(0, wordEnd) : cut).trim();
+}
+
+/**
+ * An AI-written text as the model sees it later: short and plain, or it keeps answering in the manner of
+ * its longest reply. The same text always gives the same result, which a server's prompt cache relies on.
+ */
+export function historyText(text?: MaybeText): string {
+  const plain = singleBlanks(withoutMarks(textOf(text))).replace(AROUND_A_LINE_BREAK, '\n');
+  return shortened(plain.trim());
+}
+
+/** An older text without its pet names, which a model would otherwise put into every text that follows. */
+export function stripPet(given?: MaybeText): string {
+  const text = textOf(given);
+  return singleBlanks(text.replace(PET_START, '').replace(PET_MID, '').replace(PET_END, '')).trim() || text;
+}

@@ -1,0 +1,61 @@
+import type { TapbackKind } from '../../core/conversation';
+import { pattern } from '../pattern';
+import { kindOf } from '../thread/tapbacks';
+import { type MaybeText, textOf } from '../words';
+
+interface TagReading {
+  /** The text without its tags and without the history's markers. */
+  text: string;
+  react: TapbackKind | null;
+  /** The number of the text that this one answers. */
+  replyN: number | null;
+  feel: string | null;
+  /** Somebody whose number the Zoi says they saved. */
+  save: string | null;
+}
+
+const tag = (word: string, value: RegExp) => pattern('gi')`\[\s*${word}\s*:${value}\]`;
+const ANY_VALUE = /([^\]]*)/;
+const REACT_TAG = tag('react', ANY_VALUE);
+const REPLY_TAG = tag('reply', /\s*(?:#\s*)?(\d+)\s*/);
+const FEEL_TAG = tag('feel', ANY_VALUE);
+const SAVE_TAG = tag('save', ANY_VALUE);
+
+const NUMBERS = /\[#\d+\](?:\s+\[#\d+\])*\s*/;
+const OPENING_NUMBERS = pattern()`^\s*${NUMBERS}`;
+const LATER_NUMBERS = pattern('g')`\s${NUMBERS}`;
+
+const WEEKDAY = /(?:sun|mon|tue|wed|thu|fri|sat)[a-z]*/;
+const HOW_LONG_AGO = [/,\s*\d+\s+days ago/, /,[^\]\d]*/];
+const STAMP = pattern('gi')`\[\s*(?:${WEEKDAY}${HOW_LONG_AGO}?\s+)?\d{1,2}:\d{2}\s*\]\s*`;
+
+const BLANKS_AT_LINE_END = /[ \t]+(?=\n)/g;
+
+/** Removes the "[#3]" numbers that a model copies from its history. */
+export const stripNums = (text?: MaybeText): string =>
+  textOf(text).replace(OPENING_NUMBERS, '').replace(LATER_NUMBERS, ' ');
+
+/** Removes the "[Tuesday, yesterday 23:10]" stamps that a model copies from its history. */
+export const stripStamps = (text?: MaybeText): string => textOf(text).replace(STAMP, '');
+
+const wordsOrNull = (value: string): string | null => value.trim() || null;
+
+/** Takes the square-bracket tags out of a reply's text. Of each kind, the first that says something counts. */
+export function aiTags(raw?: MaybeText): TagReading {
+  let text = textOf(raw);
+  function take<T>(kind: RegExp, read: (value: string) => T | null): T | null {
+    let first: T | null = null;
+    text = text.replace(kind, (_, value: string) => {
+      first ??= read(value);
+      return '';
+    });
+    return first;
+  }
+  const fields = {
+    react: take(REACT_TAG, kindOf),
+    replyN: take(REPLY_TAG, Number),
+    feel: take(FEEL_TAG, wordsOrNull),
+    save: take(SAVE_TAG, wordsOrNull),
+  };
+  return { text: stripStamps(stripNums(text)).replace(BLANKS_AT_LINE_END, '').trim(), ...fields };
+}

@@ -1,0 +1,102 @@
+import { callStyle, type StyleOptions } from './style';
+
+export const CALL_WORDS = 40;
+const CALL_SENTENCES = 4;
+/** Even a first sentence is cut when it has more words than this. */
+const CALL_LONE = 70;
+/** A greeting with a name does not count as one of the turn's sentences. */
+const SHORT_SENTENCE = 3;
+const QUESTION_GRACE = 8;
+
+const SENTENCE_END = /[.!?…]+["')\]”」]*(?=\s|$)|[。！？]+["')\]”」]*/g;
+const QUESTION = /[?？]["')\]”」]*$/;
+const SPELLED = /[A-Za-z\d\u00C0-\u024F\u0400-\u04FF]/;
+const SYLLABLES = /[\u3040-\u30FF\u3400-\u9FFF\uAC00-\uD7AF]/g;
+
+interface TurnOptions extends StyleOptions {
+  /** The most words a turn may have; 0 for no cap. */
+  words?: number;
+}
+
+interface CallTurn {
+  /** What is said of the turn's next piece. */
+  take(piece: string | null | undefined): string;
+  /** Whether anything was left out. */
+  cut(): boolean;
+  full(): boolean;
+  words(): number;
+}
+
+export function callSentences(text: string | null | undefined): string[] {
+  const whole = (text ?? '').trim();
+  const ends = [...whole.matchAll(SENTENCE_END)].map((end) => (end.index ?? 0) + end[0].length);
+  return [0, ...ends].map((start, i) => whole.slice(start, ends[i]).trim()).filter(Boolean);
+}
+
+function wordsIn(text: string): number {
+  const spelled = text.split(/\s+/).filter((token) => SPELLED.test(token)).length;
+  return spelled + Math.ceil((text.match(SYLLABLES)?.length ?? 0) / 2);
+}
+
+function cutShort(sentence: string, cap: number): string {
+  const start = sentence.split(/\s+/).slice(0, cap).join(' ');
+  const pause = Math.max(start.lastIndexOf(','), start.lastIndexOf(';'));
+  return `${(pause > start.length / 3 ? start.slice(0, pause) : start).replace(/[ ,;:]+$/, '')}.`;
+}
+
+/** Holds one turn of a call to a few spoken sentences and one question, and cuts only between sentences. */
+export function callTurn(options?: TurnOptions): CallTurn {
+  const cap = options?.words ?? CALL_WORDS;
+  const turn = {
+    laughed: false,
+    started: false,
+    asked: false,
+    words: 0,
+    sentences: 0,
+    cut: false,
+    full: false,
+  };
+
+  function overflows(words: number, question: boolean): boolean {
+    if (!turn.started) return words > CALL_LONE;
+    if (words > SHORT_SENTENCE && turn.sentences >= CALL_SENTENCES) return true;
+    return turn.words + words > cap + (question ? QUESTION_GRACE : 0);
+  }
+
+  function count(said: string): string {
+    const words = wordsIn(said);
+    turn.started = true;
+    turn.words += words;
+    if (words > SHORT_SENTENCE) turn.sentences++;
+    if (cap > 0 && turn.words >= cap) turn.full = true;
+    return said;
+  }
+
+  function say(sentence: string): string {
+    const question = QUESTION.test(sentence);
+    if (turn.full || (question && turn.asked)) {
+      turn.cut = true;
+      return '';
+    }
+    if (overflows(wordsIn(sentence), question)) {
+      Object.assign(turn, { cut: true, full: true });
+      return turn.started ? '' : count(cutShort(sentence, cap));
+    }
+    turn.asked ||= question;
+    return count(sentence);
+  }
+
+  return {
+    take(piece) {
+      const styled = callStyle(piece, turn, options);
+      return cap === 0 ? count(styled) : callSentences(styled).map(say).filter(Boolean).join(' ');
+    },
+    cut: () => turn.cut,
+    full: () => turn.full,
+    words: () => turn.words,
+  };
+}
+
+/** What is said of a reply that came whole. */
+export const callTrim = (text: string | null | undefined, options?: TurnOptions): string =>
+  callTurn(options).take(text);

@@ -1,0 +1,140 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { el, isHidden } from '../../core/dom';
+import { chatKit } from '../index';
+import { type HintedField, placeholders } from './hints';
+import { closeMenu, openHeadMenu, openMenu } from './menu';
+import { messageMotion } from './motion';
+import { richText } from './rich';
+import { badges, kindOf, pop } from './tapbacks';
+import { typingSlot } from './typing';
+import { typingWatch } from './typing-watch';
+
+const { body } = document;
+const shown = <E extends Element>(element: E) => body.appendChild(element);
+const press = (selector: string) => body.querySelector<HTMLElement>(selector)?.click();
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  closeMenu(true);
+  body.textContent = '';
+  vi.advanceTimersByTime(1000);
+  vi.useRealTimers();
+});
+
+it('publishes the whole kit', () => {
+  expect(Object.values(chatKit).filter((member) => member !== undefined)).toHaveLength(101);
+});
+
+it.each([
+  [' THUMBS UP ', 'like'],
+  ['!!', 'emph'],
+  ['laughed at', null],
+  ['constructor', null],
+])('reads %j as the tapback %s', (word, kind) => {
+  expect(kindOf(word)).toBe(kind);
+});
+
+it('pops a new tapback in on its own side, for a moment', () => {
+  const popping = () =>
+    [true, false].map((mine) => badges([{ kind: 'haha', mine }], 'm1').querySelector('.pop') !== null);
+  pop('m1', true);
+  expect(popping()).toEqual([true, false]);
+  vi.advanceTimersByTime(1600);
+  expect(popping()).toEqual([false, false]);
+});
+
+it.each([
+  [
+    'a **b** *c* _d_.',
+    'a <span class="em-b">b</span> <span class="em-i">c</span> <span class="em-i">d</span>.',
+  ],
+  ['**bold *and* italic**', '*<span class="em-i">bold </span>and* italic**'],
+  ['*<img src=x>*', '<span class="em-i">&lt;img src=x&gt;</span>'],
+  ['2 * 3 in snake_case_words', undefined],
+])('sets off the emphasis in %j', (text, html) => {
+  expect(richText(text).querySelector('p.rich')?.innerHTML).toBe(html);
+});
+
+describe('menus', () => {
+  it.each([
+    ['Love', null],
+    ['Haha', 'haha'],
+  ])('a tap on %s while the text is loved gives %s', (title, kind) => {
+    const onReact = vi.fn();
+    openMenu(body, shown(el('div', 'bubble', 'hi')), { mine: false, reaction: 'love', onReact });
+    press(`.tb[title="${title}"]`);
+    vi.advanceTimersByTime(170 + 160);
+    expect(onReact.mock.calls).toEqual([[kind]]);
+    expect(body.querySelector('.msg-menu')).toBeNull();
+  });
+
+  it('asks for room first, and gives it back when the bubble went meanwhile', () => {
+    const bubble = shown(el('div', 'bubble'));
+    const [focus, unfocus, act] = [vi.fn(), vi.fn(), vi.fn()];
+    openMenu(body, bubble, { mine: true, focus, unfocus, onResend: act, onReroll: act, onEdit: act });
+    expect(focus).toHaveBeenCalledWith(bubble, 64, 266, expect.any(Function));
+    bubble.remove();
+    focus.mock.lastCall?.[3]();
+    expect(body.querySelector('.msg-menu')).toBeNull();
+    expect(unfocus).toHaveBeenCalled();
+  });
+
+  it('closes only the header menu on Escape', () => {
+    const openAfterEscape = () => {
+      document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
+      return body.querySelector('.msg-menu:not(.closing)') !== null;
+    };
+    openHeadMenu(body, shown(el('button')), [{ text: 'View profile' }]);
+    expect(openAfterEscape()).toBe(false);
+    openMenu(body, shown(el('div')), { mine: true });
+    expect(openAfterEscape()).toBe(true);
+  });
+});
+
+describe('motion across redraws', () => {
+  it('goes on with an entrance where it was, and then stands plain', () => {
+    const [first, second] = [shown(el('div')), shown(el('div'))];
+    messageMotion(first, 'dm', 'm1', true, true);
+    expect(first.style.opacity).toBe('0.25');
+    vi.advanceTimersByTime(192);
+    messageMotion(second, 'dm', 'm1', true, false);
+    expect(second.style.transform).toBe(first.style.transform);
+    vi.advanceTimersByTime(200);
+    expect([second.style.opacity, vi.getTimerCount()]).toEqual(['', 0]);
+  });
+
+  it('shrinks the dots out from their full size, and stops its clock', () => {
+    const redraw = (on: boolean) => body.replaceChildren(typingSlot('dm', on, true) ?? '');
+    redraw(true);
+    vi.advanceTimersByTime(400);
+    redraw(false);
+    expect(body.querySelector<HTMLElement>('.typing')?.style.opacity).toBe('1');
+    vi.advanceTimersByTime(300);
+    expect([body.children.length, vi.getTimerCount()]).toEqual([0, 0]);
+  });
+});
+
+it('hides a hint as soon as code writes into its field', () => {
+  const field: HintedField = shown(Object.assign(el('input'), { placeholder: 'Search' }));
+  placeholders();
+  const hidden = ['', 'a', ''].map((value) => {
+    field.value = value;
+    return field._ph && isHidden(field._ph);
+  });
+  expect(hidden).toEqual([false, true, false]);
+});
+
+it('beats at most once a second while the player types, and through ten seconds of thought', () => {
+  const box = Object.assign(el('textarea'), { value: 'hm' });
+  const beat = vi.fn();
+  const watch = typingWatch(box, beat);
+  for (let key = 0; key < 10; key++) {
+    box.dispatchEvent(new Event('input'));
+    vi.advanceTimersByTime(200);
+  }
+  expect(beat).toHaveBeenCalledTimes(3);
+  vi.advanceTimersByTime(60_000);
+  expect(beat).toHaveBeenCalledTimes(7);
+  watch.stop();
+});

@@ -1,0 +1,84 @@
+import { LINK, matchesOutsideLinks, replaceOutsideLinks } from '../links';
+import { pattern, wholeWords } from '../pattern';
+import { COLON_FACE, foldBlanks, hasAsciiWords, type MaybeText, textOf } from '../words';
+
+interface PlainOptions {
+  /** "period" writes a dash as a full stop; anything else as a comma. */
+  dash?: MaybeText;
+  /** The Zoi trails off: a hanging dash becomes "...". */
+  dots?: boolean;
+}
+
+type Rewrite = readonly [pattern: RegExp, replacement: string | ((found: string) => string)];
+
+const KEYBOARD_MARKS: Rewrite[] = [
+  [/[\u2018-\u201B\u2032]/g, "'"],
+  [/[\u201C-\u201F\u2033]/g, '"'],
+  [/\u2026/g, '...'],
+];
+
+const MARK = /[,.;:!?]/;
+const DASH = /[–—]|(?<!-)-{2,}/;
+const SPACED_DASH = pattern('g')`\s*${DASH}\s*`;
+const RANGE_DASH = /\d\s*[–—]\s*(?=\d)/g;
+const HANGING_DASH = pattern('g')`${SPACED_DASH}$`;
+const OPENING_DASH = pattern('g')`^${SPACED_DASH}`;
+const DASH_AFTER_A_MARK = pattern('g')`(?<=${MARK})${SPACED_DASH}`;
+const DASH_BEFORE_A_MARK = pattern('g')`${SPACED_DASH}(?=${MARK})`;
+const SPACED_HYPHEN = /[ \t]+-[ \t]+/;
+const SPACED_RANGE = pattern()`(?<=\d)${SPACED_HYPHEN}\d`;
+const HYPHEN_AS_DASH = pattern('g')`(?<=\S)(?!${SPACED_RANGE})${SPACED_HYPHEN}(?=\S)`;
+const SMALL_SENTENCE_START = /(?<=\.)\s+[a-z]/g;
+
+const AI_DROP = [
+  // "Of course not" is the answer itself.
+  /^(?:certainly|absolutely|indeed|of course|great question)(?!\s+not\b)[,!.]?\s+(?=\S)/gi,
+  /\b(?:it'?s worth noting that|(?:that being said|with that said|needless to say|in conclusion),?)\s+/gi,
+];
+
+const AI_SWAP = Object.entries({
+  delve: 'dig',
+  delves: 'digs',
+  delved: 'dug',
+  delving: 'digging',
+  'utili[sz]e': 'use',
+  'utili[sz]es': 'uses',
+  'utili[sz]ed': 'used',
+  'utili[sz]ing': 'using',
+}).map(([word, plain]): Rewrite => [wholeWords(word, 'gi'), plain]);
+
+// Closed up, a face would become part of the link before it, and no later rule may take it off again.
+const BLANK_BEFORE_A_MARK = pattern('gi')` (?=${MARK})(?!${COLON_FACE}(?<=${LINK} \S+))`;
+const STRAY_OPENING_MARK = pattern()`^(?!${COLON_FACE})[,;:]\s*`;
+
+function dashRewrites({ dash, dots }: PlainOptions): Rewrite[] {
+  const pause = dash === 'period' ? '. ' : ', ';
+  const rewrites: Rewrite[] = [
+    [RANGE_DASH, (found) => `${found.charAt(0)}-`],
+    [HANGING_DASH, dots ? '...' : ''],
+    [OPENING_DASH, ''],
+    [DASH_AFTER_A_MARK, ' '],
+    [DASH_BEFORE_A_MARK, ''],
+    [SPACED_DASH, pause],
+    [HYPHEN_AS_DASH, pause],
+  ];
+  if (dash === 'period') rewrites.push([SMALL_SENTENCE_START, (found) => ` ${found.trim().toUpperCase()}`]);
+  return rewrites;
+}
+
+const rewrite = (text: string, [found, replacement]: Rewrite): string =>
+  replaceOutsideLinks(text, found, replacement);
+
+/** Drops the phrase once, unless it is all that the text says. */
+function dropPhrase(text: string, phrase: RegExp): string {
+  const [first] = matchesOutsideLinks(text, phrase);
+  const rest = first ? text.slice(0, first.at) + text.slice(first.end) : text;
+  return hasAsciiWords(rest) ? rest : text;
+}
+
+/** The text as somebody would type it on a phone: no long dashes, no curly quotes, no assistant's phrases. */
+export function plainType(text: MaybeText, options: PlainOptions = {}): string {
+  const typed = [...KEYBOARD_MARKS, ...dashRewrites(options)].reduce(rewrite, textOf(text));
+  const plain = AI_SWAP.reduce(rewrite, AI_DROP.reduce(dropPhrase, typed));
+  return foldBlanks(plain).replace(BLANK_BEFORE_A_MARK, '').replace(STRAY_OPENING_MARK, '').trim();
+}

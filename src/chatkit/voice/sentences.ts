@@ -1,0 +1,26 @@
+import { matchesOf } from '../links';
+import { pattern } from '../pattern';
+
+const STOPS = /(?<![.!?])[.!?]+/;
+const CLOSING_MARKS = /["')\]]*/;
+const SENTENCE_OPENER = /[A-Za-z\u00C0-\u024F"'(]/;
+const NUMBER_OR_ABBREVIATION = /\d|\b(?:e\.g|i\.e|dr|mr|mrs|ms|st|vs)/;
+const SENTENCE_END = pattern(
+  'gi',
+)`(?<!${NUMBER_OR_ABBREVIATION})${STOPS}${CLOSING_MARKS}(?=\s+${SENTENCE_OPENER})`;
+
+/** Where the text may be cut between two sentences. */
+const sentenceCuts = (text: string): number[] => matchesOf(text, SENTENCE_END).map(({ end }) => end);
+
+/** The text in at most `n` pieces of about equal length, cut only where a sentence ends. */
+export function splitText(text: string, n: number): string[] {
+  const cuts = sentenceCuts(text);
+  const pieces = Math.min(n, cuts.length + 1);
+  if (pieces < 2) return [text];
+  const ideal = text.length / pieces;
+  // Every later piece still needs a cut of its own.
+  const cut = cuts
+    .slice(0, cuts.length - (pieces - 2))
+    .reduce((best, next) => (Math.abs(next - ideal) < Math.abs(best - ideal) ? next : best));
+  return [text.slice(0, cut).trim(), ...splitText(text.slice(cut).trim(), pieces - 1)];
+}

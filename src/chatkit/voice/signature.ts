@@ -1,0 +1,22 @@
+import { literal, pattern } from '../pattern';
+import { type MaybeText, textOf } from '../words';
+
+const DASHES = /[-–—~]+\s*/;
+const EMPHASIS = /[*_]{1,2}\s*/;
+
+function signaturesOf(fullName: string): RegExp[] {
+  const name = [fullName, fullName.split(' ')[0] ?? fullName].map(literal);
+  const onItsOwnLine = pattern('i')`\n\s*${DASHES}?${EMPHASIS}?${name}\s*${EMPHASIS}?$`;
+  const emphasised = pattern('i')`\s*${EMPHASIS}${name}\s*${EMPHASIS}$`;
+  const afterADash = pattern('i')`\s+${DASHES}${name}\s*$`;
+  return [onItsOwnLine, emphasised, afterADash];
+}
+
+/** Nobody signs a text message, but a model does. A text that is only the name stays. */
+export function stripSignature(given: MaybeText, name?: MaybeText): string {
+  const text = textOf(given);
+  const fullName = textOf(name).trim();
+  if (!fullName) return text;
+  const unsigned = signaturesOf(fullName).reduce((rest, signature) => rest.replace(signature, ''), text);
+  return unsigned.trim() || text;
+}
