@@ -1,16 +1,18 @@
 import { defineConfig } from 'vitest/config';
 
+// Tests count time on fake clocks. These only end one that hangs, so a busy machine must never reach them.
+const PATIENCE = { testTimeout: 240_000, hookTimeout: 240_000 };
+
 export default defineConfig({
   test: {
     silent: 'passed-only',
     projects: [
-      { test: { name: 'unit', include: ['{src,sandbox,tools}/**/*.test.ts'] } },
+      { test: { name: 'unit', include: ['{src,sandbox,tools}/**/*.test.ts'], ...PATIENCE } },
       {
         test: {
           name: 'journeys',
           include: ['tests/**/*.test.ts'],
-          testTimeout: 90_000,
-          hookTimeout: 90_000,
+          ...PATIENCE,
         },
       },
     ],

@@ -13,7 +13,7 @@ import { launchBrowser } from './support/chromium';
 
 const fromRoot = (path: string) => new URL(`../${path}`, import.meta.url);
 const stream = (name: string) =>
-  Buffer.from(readFileSync(fromRoot(`src/ai/fixtures/${name}.sse`), 'utf8').replaceAll('\n', '\r\n'));
+  Buffer.from(readFileSync(fromRoot(`src/ai/request/fixtures/${name}.sse`), 'utf8').replaceAll('\n', '\r\n'));
 const openStream = (response: ServerResponse) =>
   response.writeHead(200, { 'Content-Type': 'text/event-stream' });
 

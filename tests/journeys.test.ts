@@ -1,12 +1,8 @@
-import { describe, expect, it, vi } from 'vitest';
+import { describe, expect, it } from 'vitest';
 import { CAST, type RunningGame } from './support/game';
 import { type Player, sitDown } from './support/player';
 import { eventually } from './support/stepped-game';
 
-// A story's patience is counted on the game's clock; this only ends one that hangs.
-vi.setConfig({ testTimeout: 300_000 });
-
-// Jun and Amara have no texting habits, so their scripted answers arrive word for word.
 const JUNS_CHAT = ['> Did I leave my sketchbook in the kitchen?', '< In the fridge. Next to the soup.'];
 const QUESTION = 'What is for dinner?';
 const SOUP = 'Soup, of course.';

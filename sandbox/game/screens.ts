@@ -21,7 +21,7 @@ const NOT_BLOCKED: BlockingReport = {
   popup_count: 0,
 };
 
-export const BLOCKING_SCREENS = {
+const BLOCKING_SCREENS = {
   loading: { blocked: true, loading: true, primary_kind: 'loading' },
   cutscene: { blocked: true, primary_kind: 'level_sequence' },
   popup: { blocked: true, primary_kind: 'popup', popup_count: 1 },

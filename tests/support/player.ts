@@ -3,6 +3,7 @@
  * wait, and never while the AI service is at work, so a story runs the same on any machine.
  */
 import { expect } from 'vitest';
+import type { Brain } from '../../src/core/brain';
 import type { GameOptions, RunningGame } from './game';
 import { openApp } from './stepped-game';
 import { gameForTest } from './vitest';
@@ -37,6 +38,13 @@ function countPosts(): void {
     count(1);
     this.addEventListener('loadend', () => count(-1));
   };
+}
+
+/** Runs in the app's frame. Typos and the like come by chance, and a scripted text must arrive word for word. */
+function dropTextingHabits(): void {
+  const { HalcyraVoice: voice } = globalThis as Partial<Brain>;
+  const habitsOf = voice?.habitsOf;
+  if (habitsOf) voice.habitsOf = (id, tier) => ({ ...habitsOf(id, tier), habits: [] });
 }
 
 /** Runs in the app's frame. "> " is the played Zoi's side, "< " the other's. */
@@ -165,7 +173,7 @@ export async function sitDown(options?: GameOptions) {
     ...time,
     ...sight,
     ...hands(game, time),
-    openApp: () => openApp(game),
+    openApp: () => game.app.evaluate(dropTextingHabits).then(() => openApp(game)),
     /** Until the other side has the last word. */
     waitForAnswer: () => time.until(async () => expect((await sight.thread()).at(-1)).toMatch(/^< \S/)),
   };

@@ -65,7 +65,7 @@ beforeEach(async () => {
   return () => {
     for (const listener of listening.mock.calls) document.removeEventListener(...listener);
   };
-}, 30_000);
+});
 
 afterEach(() => {
   vi.clearAllTimers();
