@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { ModState } from '../sandbox/game/levers';
-import { CAST, type RunningGame } from './support/game';
+import { CAST, type GameOptions, type RunningGame } from './support/game';
 import { type Player, sitDown } from './support/player';
 import { NOTHING, viewBecomes } from './support/stepped-game';
 
@@ -54,25 +54,27 @@ describe('a game that fails', () => {
     },
   );
 
-  it('from the start never passes for an empty phone, and the phone fills when it answers', async () => {
-    const { game, player } = await sitDown({
-      before: (sandbox) => sandbox.refuse('*', 'rejection', { times: 'always' }),
-    });
-    await player.wait(10_000);
-    // The panel needs the game's phone to stand on, so the game's windows come back first.
-    await game.sandbox.clearFaults();
-    await game.sandbox.refuse('entity.*', 'answer', { times: 'always' });
-    await game.sandbox.refuse('contacts.*', 'answer', { times: 'always' });
-    await player.openApp();
-    await player.tap(CONTACTS_TILE);
-    expect((await player.read('.empty')).join()).toMatch(/^The game didn't say who Your Zoi knows/);
-    await player.back();
-    await player.tapTile('ORRADM');
-    expect((await player.read('.empty')).join()).toMatch(/^The game didn't say who you play/);
+  it.each([
+    ['refusing', (sandbox) => sandbox.refuse('*', 'rejection', { times: 'always' })],
+    ['silent', (sandbox) => sandbox.silence('*', { times: 'always' })],
+  ] satisfies [string, GameOptions['before']][])(
+    'from the start (%s) is named, never passes for an empty phone, and is forgiven',
+    async (_, before) => {
+      const { game, player } = await sitDown({ before });
+      await player.sees(player.banner, expect.stringContaining(GAME_AWAY));
+      await player.tap('#banner');
+      await player.until(async () => expect(await game.app.isVisible('#boot')).toBe(false));
+      expect(await statusOf(player)()).toBe(GAME_AWAY);
+      await player.tap(CONTACTS_TILE);
+      expect((await player.read('.empty')).join()).toMatch(/^The game didn't say who Your Zoi knows/);
+      await player.back();
+      await player.tapTile('ORRADM');
+      expect((await player.read('.empty')).join()).toMatch(/^The game didn't say who you play/);
 
-    await game.sandbox.clearFaults();
-    await player.until(async () => expect(await player.chats()).toContain('Sora Lindqvist'));
-  });
+      await game.sandbox.clearFaults();
+      await player.until(async () => expect(await player.chats()).toContain('Sora Lindqvist'));
+    },
+  );
 });
 
 it('names an AI service that is down, and counts the message limit down', async () => {

@@ -5,6 +5,8 @@ import { publish } from '../core/services';
 const TONES = ['info', 'warn', 'limit'] as const;
 type Tone = (typeof TONES)[number];
 
+export const GAME_AWAY = 'The game is not answering right now';
+
 const UNMEASURED_WIDTH = 360;
 /** The padding on both sides, the dot and its gap. */
 const TAKEN_WIDTH = 38;
@@ -91,8 +93,6 @@ declare module '../core/services' {
 
 export function installStatusBar(): void {
   publish('HalcyraStatus', statusBar);
-  gameAway.on('tell the player', () =>
-    set('game', 'The game is not answering right now', 'info', GAME_AWAY_PRIORITY),
-  );
+  gameAway.on('tell the player', () => set('game', GAME_AWAY, 'info', GAME_AWAY_PRIORITY));
   gameBack.on('take the notice down', () => clear('game'));
 }

@@ -32,6 +32,7 @@ const TIMERS = {
   'game watch': { every: SECOND, host: 'real game' },
   'unread badge': { every: SECOND, host: 'both' },
   'smartphone menu': { every: SECOND, host: 'real game' },
+  'way in without the game': { first: 8 * SECOND, every: 30 * SECOND, host: 'real game' },
   'car check': { every: 3 * SECOND, host: 'real game' },
   'blocking screens': { first: 4 * SECOND, every: SECOND, host: 'both' },
   'game clock': { every: 15 * SECOND, host: 'game' },

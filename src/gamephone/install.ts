@@ -1,9 +1,12 @@
-import { installBanner } from '../chrome/banner';
+import { installBanner, notify } from '../chrome/banner';
 import { neighbours } from '../chrome/neighbours';
+import { GAME_AWAY } from '../chrome/status-bar';
+import { inOutage } from '../core/gate/outage';
 import { REMOTE } from '../core/host-env';
 import { gameBack, ownerChange, type Swap } from '../core/lifecycle';
 import { log } from '../core/log';
 import { publish } from '../core/services';
+import { session } from '../core/session';
 import { onTimer } from '../core/timers';
 import { view } from '../core/view';
 import { tooYoung, world } from '../social/world';
@@ -30,6 +33,11 @@ function closeForChild({ to }: Swap): void {
   layout();
 }
 
+/** A game that fails from the start never shows where its phone is, so there is no icon to press. */
+function offerWayIn(): void {
+  notify({ key: 'game', app: 'talk', title: 'Nimbla', text: GAME_AWAY, target: { app: 'hub' } });
+}
+
 export function installGamePhone(): void {
   neighbours.join({ layout, returnToPhone, pressCorner, openFrom, goTo });
   publish('HalcyraToMessage', toMessage);
@@ -48,6 +56,7 @@ export function installGamePhone(): void {
   onTimer('game phone watchdog', watchPoll);
   onTimer('unread badge', updateTileBadge);
   onTimer('smartphone menu', menuCheck);
+  onTimer('way in without the game', offerWayIn, () => inOutage() && !session.ownerId && !view.panelOpen);
   onTimer('car check', carCheck);
   onTimer('blocking screens', blockTick);
 }

@@ -9,7 +9,7 @@ const PANEL_W_SLACK = 0.03;
 const TILE_PAD = 8;
 
 // In screen pixels of the base window.
-const USUAL_AREA: Rect = [1464, 158, PANEL_W, 760];
+export const USUAL_AREA: Rect = [1464, 158, PANEL_W, 760];
 const BANNER_W = 380;
 const BANNER_TOP = 14;
 const BANNER_INSET = 8;

@@ -4,6 +4,7 @@ import { route, type ScreenName } from '../../chrome/screens';
 import { SLIDE_MS } from '../../chrome/tween';
 import { sleep } from '../../core/async';
 import { call } from '../../core/command';
+import { inOutage } from '../../core/gate/outage';
 import { REMOTE } from '../../core/host-env';
 import { log } from '../../core/log';
 import { checkOwner } from '../../core/owner';
@@ -13,9 +14,12 @@ import { view } from '../../core/view';
 import { openThread } from '../../messages/screens/open-thread';
 import { scrollThreadTo } from '../../messages/screens/thread';
 import { ownerInCar, ownerTooYoung } from '../barred';
-import { alone, game, settled } from '../state';
+import { scaled } from '../rect';
+import { alone, BASE_WIDTH, game, settled } from '../state';
+import { usualCloseButton } from '../tracking/grid';
 import { pressHudPhone } from '../tracking/phone-window';
 import { schedulePoll } from '../tracking/poll';
+import { USUAL_AREA } from '../view/boxes';
 import { openPanel, sayInCar } from '../view/panel';
 import { slidePanel } from '../view/panel-motion';
 import { type Spot, savedSpot } from '../view/spot';
@@ -80,8 +84,14 @@ function openAloneAt({ rect, xRect }: Spot, target: Target): void {
   schedulePoll();
 }
 
+function usualSpot(): Spot {
+  const rect = scaled(USUAL_AREA, game.sw / BASE_WIDTH);
+  return { sw: game.sw, rect, xRect: usualCloseButton(rect, game.size) };
+}
+
 function takeRoad(target: Target): void {
-  const spot = savedSpot();
+  // A game that does not answer takes no phone out either.
+  const spot = savedSpot() ?? (inOutage() ? usualSpot() : null);
   if (view.panelOpen) {
     if (alone.state !== 'leaving') goTo(target, true);
   } else if (game.open && settled()) openOverPhone(target);
