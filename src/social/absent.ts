@@ -16,8 +16,6 @@ export function proPicked(
   _unstarted?: boolean,
 ): void {}
 
-export function unblockPair(_conv: Conversation, _how: string): void {}
-
 /** Takes a first text that posted nothing off the day's count (`proToday`). */
 export function proUncount(): void {}
 
@@ -76,6 +74,3 @@ export function callSettingsChanged(): void {}
 // The developers' views of texting first.
 export const proForce = (_kind: string): string => '';
 export const proPlan = (): string => '';
-
-/** Lifts the played Zoi's own block on that Zoi. */
-export function playerUnblock(_id: string): void {}

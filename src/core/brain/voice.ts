@@ -68,6 +68,8 @@ export interface VoiceBrain {
   likesNow?(id: string): Promise<Likes | null>;
   /** True when something it keeps in the save went with them. */
   forgetGone?(ids: string[]): boolean;
+  /** Something that makes a Zoi grow. */
+  noteEvent?(id: string, event: 'block' | 'makeup'): void;
   onMilestone?(id: string, milestone: string, detail: string, extra: { step: string }): unknown;
 
   // What a reply is built from

@@ -179,6 +179,20 @@ describe('texts that cannot get through', () => {
     expect([page.ai.requests, Boolean(page.conv().gone)]).toEqual([[], Boolean(dead)]);
   });
 
+  it.each([
+    ['her own block', { by: MIA, own: true }, undefined, 1],
+    ['hers over his', { by: MIA, mine: { by: LEO } }, { by: LEO }, 0],
+    ['hers under his', { by: LEO, mine: { by: MIA, own: true } }, { by: LEO }, 0],
+  ])('are unblocked on her side only: %s', async (_, block, left, textsAboutIt) => {
+    const page = await startPage(saveWith([], { block }));
+    vi.stubGlobal('HalcyraPrompts', { t: (name: string) => name });
+    page.ai.script.push(says('oh, hello again'));
+    (await import('./player-unblock')).playerUnblock(LEO);
+    await pass(60);
+    expect([page.conv().block, page.conv().msgs[0]?.t]).toEqual([left, 'Mia unblocked Leo']);
+    expect(page.ai.requests).toHaveLength(textsAboutIt);
+  });
+
   it('go through again after a release', async () => {
     const page = await startPage();
     page.game.jailed.add(LEO);

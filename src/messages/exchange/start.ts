@@ -3,8 +3,9 @@ import type { Conversation } from '../../core/conversation';
 import { gate } from '../../core/gate';
 import { log } from '../../core/log';
 import { session } from '../../core/session';
-import { proPicked, unblockPair } from '../../social/absent';
+import { proPicked } from '../../social/absent';
 import { isGone, isJailed } from '../../social/deaths-jail';
+import { unblockPair } from '../../social/unblock';
 import { markBlocked, markGone, markJailed } from '../../social/undelivered';
 import { tooYoung } from '../../social/world';
 import {

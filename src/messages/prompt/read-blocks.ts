@@ -2,7 +2,7 @@ import type { CodeRead } from '../../core/brain/social';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
 import { clock } from '../../core/session';
-import { unblockPair } from '../../social/absent';
+import { unblockPair } from '../../social/unblock';
 import { firstName } from '../store/names';
 import type { Reading } from './dm-reply';
 import { pleaAskedFor } from './pleas';

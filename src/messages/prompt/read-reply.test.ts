@@ -3,7 +3,7 @@ import { chatOf, JULES, jules, MIA, mia, setScene, withBrain } from '../../../te
 import { failWhy } from '../../ai/failures/limits';
 import { run } from '../../ai/pace/walk';
 import type { BlockHoldBrain, CodeRead, TextReadBrain } from '../../core/brain/social';
-import { proPicked, proUncount, unblockPair } from '../../social/absent';
+import { proPicked, proUncount } from '../../social/absent';
 import { type Answered, type ReadingFor, readDmReply } from './read-reply';
 
 vi.mock('../../social/absent', { spy: true });
@@ -184,8 +184,9 @@ describe('the decisions', () => {
 
 describe('an unblock decision', () => {
   it('lifts the block before the texts go out', () => {
-    expect(read({ unblock: true }, {}, { why: 'unblock' }).texts).toEqual(['sure']);
-    expect(unblockPair).toHaveBeenCalledWith(expect.anything(), 'decided to');
+    const conv = chatOf([], { block: { by: MIA } });
+    expect(read({ unblock: true }, {}, { why: 'unblock', conv }).texts).toEqual(['sure']);
+    expect(conv.block).toBeUndefined();
   });
 
   it('shows nothing when the block stays, and sets the day to think again', () => {
