@@ -7,7 +7,15 @@ export default defineConfig({
   test: {
     silent: 'passed-only',
     projects: [
-      { test: { name: 'unit', include: ['{src,sandbox,tools}/**/*.test.ts'], ...PATIENCE } },
+      {
+        test: {
+          name: 'unit',
+          include: ['{src,sandbox,tools}/**/*.test.ts'],
+          setupFiles: 'tests/support/same-luck.ts',
+          fakeTimers: { now: new Date('2026-11-11T12:00:00Z') },
+          ...PATIENCE,
+        },
+      },
       {
         test: {
           name: 'journeys',

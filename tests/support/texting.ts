@@ -10,9 +10,6 @@ import type { Conversation, Message } from '../../src/core/conversation';
 import type { GameEvent, Params, SaveState } from '../../src/core/host-env';
 import type { Settings } from '../../src/core/settings-record';
 
-// A file's first page also pays for compiling the modules.
-vi.setConfig({ testTimeout: 30_000 });
-
 export const MIA = '101';
 export const LEO = '202';
 export const KID = '303';

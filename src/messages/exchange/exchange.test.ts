@@ -145,15 +145,14 @@ describe('a swap to the Zoi who is answering', () => {
     page.play(LEO);
     page.threads.send(MIA, 'nearly there');
     const seen = new Set<string | undefined>();
-    await until(() => seen.add(writingNow()[MIA]) && page.conv().msgs.length > 1);
+    await until(() => seen.add(writingNow()[MIA]).size > 12);
     const words = [...seen].filter(Boolean);
     expect(words[0]).toBe('on m');
-    expect(words.length).toBeGreaterThan(10);
     expect(words.every((typed) => 'on my way to you right now'.startsWith(String(typed)))).toBe(true);
 
     // The waiting text keeps its sender, whoever is played by the time it goes.
     page.play(MIA);
-    await pass(2);
+    await pass(10);
     expect(page.lines().slice(1)).toEqual(['Leo: on my way to you right now', 'Leo: nearly there (sent)']);
     expect(page.ai.requests).toHaveLength(1);
   });

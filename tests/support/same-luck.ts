@@ -1,0 +1,7 @@
+import { beforeEach } from 'vitest';
+import { seededRnd } from '../../src/chatkit/voice/random';
+
+// Pauses, habits and ids are drawn by chance. With the same draws every time, a test that fails once fails again.
+beforeEach(({ task }) => {
+  Math.random = seededRnd(task.name);
+});
