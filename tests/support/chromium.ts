@@ -7,6 +7,8 @@ import { type Browser, chromium, type LaunchOptions } from 'playwright-core';
 import { CACHE_FOLDER } from './cache';
 
 const INSTALLED = ['chrome', 'msedge'];
+/** Once in some hundred starts it dies of a segmentation fault before it has a page. */
+const PACKAGED_TRIES = 3;
 
 /** Unpacks under a name of its own and then renames, so that another process never starts half a browser. */
 async function packagedChromium(): Promise<string> {
@@ -29,7 +31,8 @@ async function candidates(): Promise<LaunchOptions[]> {
   if (process.env.NIMBLA_BROWSER) return [{ executablePath: process.env.NIMBLA_BROWSER }];
   const installed = INSTALLED.map((channel) => ({ channel }));
   if (process.platform !== 'linux' || process.arch !== 'x64') return installed;
-  return [{ executablePath: await packagedChromium(), args: ['--disable-gpu', '--no-zygote'] }, ...installed];
+  const packaged = { executablePath: await packagedChromium(), args: ['--disable-gpu', '--no-zygote'] };
+  return [...Array<LaunchOptions>(PACKAGED_TRIES).fill(packaged), ...installed];
 }
 
 /** A headless browser that can reach nothing but this machine. */
