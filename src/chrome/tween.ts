@@ -1,3 +1,5 @@
+import { easeOut } from '../chatkit/thread/ease';
+
 const FRAME_MS = 16;
 /** How long after its time a tween is ended by force, because the view's frames may stall. */
 const GUARD_MS = 250;
@@ -19,8 +21,6 @@ export const SLIDE_MS = motionMs(320);
 export const ZOOM_MS = motionMs(260);
 
 export type Cancel = () => void;
-
-export const easeOut = (p: number): number => 1 - (1 - p) ** 3;
 
 function nextFrame(frame: () => void): void {
   if (typeof requestAnimationFrame === 'function') requestAnimationFrame(frame);

@@ -3,11 +3,11 @@ import type { Conversation, Message, TreatFact } from '../../core/conversation';
 import { session } from '../../core/session';
 import type { Settings } from '../../core/settings-record';
 import { type Claim, chatOf, type Waiter } from '../chat-state';
+import { burstOf } from '../prompt/chat-texts';
 import type { Answered, DmReply } from '../prompt/read-reply';
 import type { Prior } from '../prompt/reply-context';
 import type { PendingTry } from '../store/held-form';
 import { firstName } from '../store/names';
-import { neverArrived } from '../store/receipts';
 import { push, textsOf } from '../store/records';
 
 export type StartReason =
@@ -117,11 +117,8 @@ export const newestAsked = (ex: Exchange): Message | undefined =>
     .pop();
 
 /** What the sender has written since the responder last did. */
-export function askedNowMsgs(ex: Exchange): Message[] {
-  const texts = coveredTexts(ex);
-  const lastAnswer = texts.map(({ from }) => from).lastIndexOf(ex.responder);
-  return texts.slice(lastAnswer + 1).filter((text) => text.from === ex.sender && !neverArrived(text));
-}
+export const askedNowMsgs = ({ conv, upto, sender }: Exchange): Message[] =>
+  burstOf(conv.msgs.slice(0, upto), sender);
 
 export const askedNow = (ex: Exchange): string[] => askedNowMsgs(ex).map(({ t }) => t);
 

@@ -2,14 +2,13 @@ import { parseReply } from '../../ai/reply/parse';
 import { emptyReply, skippedReply } from '../../chatkit/model/judge';
 import { aiTags } from '../../chatkit/model/tags';
 import { copyScore, nearCopies, repeatNote } from '../../chatkit/repeats/copies';
+import { hasWords } from '../../chatkit/words';
 import { log } from '../../core/log';
 import { T } from '../prompt/prompt-text';
 import type { ReplyContext } from '../prompt/reply-context';
 
 /** The same request once more, with a note at its end. Empty when it fails: the first reply then stands. */
 export type AskAgain = (note: string) => Promise<string>;
-
-const LETTER_OR_DIGIT = /[A-Za-z0-9\u00C0-\uFFFF]/;
 
 /** A reply that copies the Zoi's earlier texts is asked for once more; the one that copies less is kept. */
 export async function againIfCopied(
@@ -42,7 +41,7 @@ function lackOf(raw: string, context: ReplyContext): [line: string, note: string
       return ['the answer was skipped', T('reply.answer')];
     if (emptyReply(raw)) return ['the reply came back empty', T('reply.empty')];
   }
-  if (!context.plan || !raw || parseReply(raw).texts.some((text) => LETTER_OR_DIGIT.test(text))) return null;
+  if (!context.plan || !raw || parseReply(raw).texts.some(hasWords)) return null;
   return ['a plan text came back empty', T('dm.plan.empty', { other: context.other })];
 }
 
