@@ -1,4 +1,4 @@
-import { seededRnd } from '../../src/chatkit/voice/random';
+import { seededRnd } from '../../src/chatkit/style/random';
 import { openerIn, unblockIn } from './character/openers';
 import { replyIn } from './character/reply';
 import { readScene, type Scene } from './character/scene';

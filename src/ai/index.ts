@@ -4,7 +4,6 @@ import { explain } from './failures/explain';
 import { googleError } from './failures/google-error';
 import { failWhy, limit, onLimit } from './failures/limits';
 import { resetWords } from './failures/waits';
-import { aiStats, chat, rateTest } from './gated';
 import { RETRY_MS } from './pace/retry-plan';
 import { BURST_MAX_MS, BURST_MS, run } from './pace/walk';
 import { testModel } from './providers/connection-test';
@@ -29,6 +28,7 @@ import {
 } from './providers/providers';
 import { GROUPS, KINDS, SERVICES } from './providers/services';
 import { requestUrl, toRequest } from './providers/wire';
+import { aiStats, chat, rateTest } from './queue';
 import { parseReply } from './reply/parse';
 import { refusalIn, usageSuffix } from './request/answer-signs';
 import { answerObjects, fromResponse, readBody } from './request/answers';

@@ -17,6 +17,17 @@ import { callStyle } from './speech/style';
 import { callTokens } from './speech/tokens';
 import { CALL_WORDS, callSentences, callTrim, callTurn } from './speech/turn';
 import { callWords, keepStress, stageDirection } from './speech/words';
+import { emojiUnits, stripEmojiText, tameEmoji } from './style/emoji';
+import { tameFaces } from './style/faces';
+import { firstTextFix } from './style/first-text';
+import { applyHabits, CODE_HABITS, HABIT_RATE } from './style/habits';
+import { tameLaughs } from './style/laughs';
+import { plainType } from './style/plain';
+import { seededRnd } from './style/random';
+import { recase } from './style/recase';
+import { sharedLately, sharedNote } from './style/shared-ring';
+import { stripSignature } from './style/signature';
+import { unstock } from './style/stock';
 import { clockText, defaultClock, learnClock, loadClockFormat } from './thread/clock';
 import { bondLine, dayDividers, dayLabel, movedOn, stampOf } from './thread/days';
 import {
@@ -43,17 +54,6 @@ import { scroller, settleAll } from './thread/scroller';
 import { badges, KINDS, kindOf, label, pop, REACTIONS, snippet } from './thread/tapbacks';
 import { typingBubble, typingSlot } from './thread/typing';
 import { typingWatch } from './thread/typing-watch';
-import { emojiUnits, stripEmojiText, tameEmoji } from './voice/emoji';
-import { tameFaces } from './voice/faces';
-import { firstTextFix } from './voice/first-text';
-import { applyHabits, CODE_HABITS, HABIT_RATE } from './voice/habits';
-import { tameLaughs } from './voice/laughs';
-import { plainType } from './voice/plain';
-import { seededRnd } from './voice/random';
-import { recase } from './voice/recase';
-import { sharedLately, sharedNote } from './voice/shared-ring';
-import { stripSignature } from './voice/signature';
-import { unstock } from './voice/stock';
 
 /** The kit as chats outside this code use it: the brain's Talk above all. */
 export const chatKit = {

@@ -4,14 +4,14 @@ import { historyText, stripPet } from './model/history';
 import { aiTags } from './model/tags';
 import { nearCopies } from './repeats/copies';
 import { freshTexts } from './repeats/fresh';
-import { stripEmojiText } from './voice/emoji';
-import { firstTextFix } from './voice/first-text';
-import { applyHabits, HABIT_RATE } from './voice/habits';
-import { tameLaughs } from './voice/laughs';
-import { plainType } from './voice/plain';
-import { recase } from './voice/recase';
-import { stripSignature } from './voice/signature';
-import { unstock } from './voice/stock';
+import { stripEmojiText } from './style/emoji';
+import { firstTextFix } from './style/first-text';
+import { applyHabits, HABIT_RATE } from './style/habits';
+import { tameLaughs } from './style/laughs';
+import { plainType } from './style/plain';
+import { recase } from './style/recase';
+import { stripSignature } from './style/signature';
+import { unstock } from './style/stock';
 
 const RULES: ((text: string) => unknown)[] = [
   aiTags,

@@ -1,5 +1,5 @@
 import { beforeEach } from 'vitest';
-import { seededRnd } from '../../src/chatkit/voice/random';
+import { seededRnd } from '../../src/chatkit/style/random';
 
 // Pauses, habits and ids are drawn by chance. With the same draws every time, a test that fails once fails again.
 beforeEach(({ task }) => {

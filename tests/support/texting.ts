@@ -137,7 +137,7 @@ function scriptedAi() {
     options.onPartial?.(raw.slice(0, raw.indexOf('[') + 6));
     return raw;
   };
-  vi.doMock('../../src/ai/gated', () => ({ chat }));
+  vi.doMock('../../src/ai/queue', () => ({ chat }));
   return ai;
 }
 

@@ -1,4 +1,4 @@
-import { pickOf, type Random } from '../../../src/chatkit/voice/random';
+import { pickOf, type Random } from '../../../src/chatkit/style/random';
 import { capitalised } from '../../../src/chatkit/words';
 import { cuesOf, slotsOf, voicesOf } from './cues';
 import { isEchoOf, isFresh, textsIn } from './fresh';

@@ -2,7 +2,7 @@ import { guarded } from '../../core/async';
 import { QB } from '../../core/build';
 import { services } from '../../core/services';
 import { onWaitlist } from '../providers/providers';
-import { type Explanation, fatal, passing, type Refusal, type Rule } from './explain-rule';
+import { type Explanation, type FailedAnswer, fatal, passing, type Rule } from './explain-rule';
 import { freesWords, limitSecsOf, resetWords } from './waits';
 import {
   WHY_ALLOWANCE,
@@ -28,7 +28,7 @@ declare module '../../core/services' {
 export const MODEL_DENIED =
   /not allowed to access model|can only access models|do not have access to (the )?model|model_not_allowed|team_model_access_denied/i;
 
-function keyTurnedDown({ cfg, status }: Refusal): Explanation {
+function keyTurnedDown({ cfg, status }: FailedAnswer): Explanation {
   guarded('ai', 'HalcyraKeyRefused', () => services.HalcyraKeyRefused?.());
   const linked = Boolean(cfg?.cloud?.tier);
   if (status === 403) return fatal(QB || linked ? WHY_DENIED : WHY_KEY);

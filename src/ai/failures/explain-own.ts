@@ -1,6 +1,6 @@
 import { GOOGLE_API_DOMAIN, HOSTS, VERTEX_LABEL } from '../providers/hosts';
 import { addressHas } from '../providers/providers';
-import { fatal, passing, type Refusal, type Rule } from './explain-rule';
+import { type FailedAnswer, fatal, passing, type Rule } from './explain-rule';
 import { googleError, withGoogleLine } from './google-error';
 
 const BAD_KEY = fatal(
@@ -11,7 +11,7 @@ const NO_CREDIT = fatal(
   "Your AI provider says your account has no credit left, or billing isn't set up. Add credit or a payment method on the provider's website. (A ChatGPT subscription doesn't include API credit.)",
 );
 
-const noVertexModel = ({ body }: Refusal) =>
+const noVertexModel = ({ body }: FailedAnswer) =>
   fatal(
     withGoogleLine(
       'Vertex AI cannot find that model for this key, or the project of the key has no access to it. Some models are only offered in certain regions, or not in express mode. Try another model (for example gemini-3.8-flash), or type a project and location in the address.',
@@ -19,20 +19,20 @@ const noVertexModel = ({ body }: Refusal) =>
     ),
   );
 
-const unknownModel = ({ status }: Refusal) =>
+const unknownModel = ({ status }: FailedAnswer) =>
   fatal(
     `Your AI provider does not know this address or model (HTTP ${status}). Models get retired and renamed: open Settings > AI text & voice and pick one from its list.`,
   );
 
-const vertexAnswered = ({ cfg, gateway }: Refusal): boolean => !gateway && addressHas(cfg, HOSTS.vertex);
+const vertexAnswered = ({ cfg, gateway }: FailedAnswer): boolean => !gateway && addressHas(cfg, HOSTS.vertex);
 
-function googleRefusedKey({ cfg, body }: Refusal): boolean {
+function googleRefusedKey({ cfg, body }: FailedAnswer): boolean {
   const meaning = addressHas(cfg, GOOGLE_API_DOMAIN) ? googleError(body)?.meaning : '';
   return meaning ? !meaning.includes('quota') : false;
 }
 
 /** Google's ordinary per-minute refusal talks of quota and billing too, and passes by itself. */
-const isGoogleRateLimit = ({ status, body }: Refusal): boolean =>
+const isGoogleRateLimit = ({ status, body }: FailedAnswer): boolean =>
   status === 429 && Boolean(googleError(body)?.status.includes('RESOURCE_EXHAUSTED'));
 
 export const VERTEX_KEY_RULE: Rule = {
@@ -57,7 +57,7 @@ export const OWN_RULES: readonly Rule[] = [
   {
     status: [400, 429],
     says: /insufficient_quota|exceeded your current quota|credit balance is too low|billing|payment required|out of credits|insufficient (credits|balance|funds)/i,
-    when: (refusal) => !isGoogleRateLimit(refusal),
+    when: (answer) => !isGoogleRateLimit(answer),
     means: NO_CREDIT,
   },
   {

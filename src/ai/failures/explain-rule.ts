@@ -1,7 +1,7 @@
 import type { Provider } from '../providers/providers';
 
 /** A request that failed. Status 0 stands for no answer at all, and 408 for our own time-out. */
-export interface Refusal {
+export interface FailedAnswer {
   cfg: Provider;
   status: number;
   body: string;
@@ -23,20 +23,20 @@ export interface Explanation {
 export interface Rule {
   status?: readonly number[];
   says?: RegExp;
-  when?(refusal: Refusal): boolean;
-  means: Explanation | ((refusal: Refusal) => Explanation);
+  when?(answer: FailedAnswer): boolean;
+  means: Explanation | ((answer: FailedAnswer) => Explanation);
 }
 
 export const fatal = (why: string): Explanation => ({ why, fatal: true });
 export const passing = (why: string): Explanation => ({ why, fatal: false });
 
-export function firstThatFits(rules: readonly Rule[], refusal: Refusal): Explanation | null {
+export function firstThatFits(rules: readonly Rule[], answer: FailedAnswer): Explanation | null {
   const rule = rules.find(
     ({ status, says, when }) =>
-      (status?.includes(refusal.status) ?? true) &&
-      (says?.test(refusal.body) ?? true) &&
-      (when?.(refusal) ?? true),
+      (status?.includes(answer.status) ?? true) &&
+      (says?.test(answer.body) ?? true) &&
+      (when?.(answer) ?? true),
   );
   if (!rule) return null;
-  return typeof rule.means === 'function' ? rule.means(refusal) : { ...rule.means };
+  return typeof rule.means === 'function' ? rule.means(answer) : { ...rule.means };
 }

@@ -2,7 +2,7 @@ import type { WireKind } from '../../core/settings-record';
 import { type FailureHints, hintsOf } from '../failures/failure';
 import { wholeSeconds } from '../failures/waits';
 import { WHY_NO_URL } from '../failures/words';
-import { gatedChat } from '../gated';
+import { queuedChat } from '../queue';
 import { baseUrl, host, isCloud, isLocalHost, kindOf, type Provider, waitMs } from './providers';
 
 interface Outcome {
@@ -78,7 +78,7 @@ async function sayHi(cfg: Provider): Promise<Outcome> {
   // Streamed like a real answer, so a provider that refuses streaming fails here and not in a chat.
   const opts = { tag: 'test', stream: true, maxTokens: TEST_MAX_TOKENS, timeout: waitMs(cfg, TEST_MS) };
   try {
-    const text = await gatedChat(cfg, [{ role: 'user', content: TEST_ASK }], opts);
+    const text = await queuedChat(cfg, [{ role: 'user', content: TEST_ASK }], opts);
     return { ok: true, reply: text.replace(/\s+/g, ' ').trim().slice(0, REPLY_MAX), why: '' };
   } catch (thrown) {
     const failure = hintsOf(thrown);

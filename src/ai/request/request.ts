@@ -59,7 +59,7 @@ async function askOnce(plan: Plan): Promise<Verdict> {
 
 /**
  * One AI request, from settings and messages to the reply text; it rejects with a `Failure`. It is never
- * aborted: a caller that no longer wants the outcome ignores it. Only the gate calls this.
+ * aborted: a caller that no longer wants the outcome ignores it. Only the queue calls this.
  */
 export async function sendChat(
   cfg: Provider,

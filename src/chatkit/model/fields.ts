@@ -1,5 +1,5 @@
 import { pattern, wholeWords } from '../pattern';
-import { unitOf } from '../voice/random';
+import { unitOf } from '../style/random';
 
 /** Off, every reply is asked for every field. */
 export const CODE_FIELDS: boolean = true;

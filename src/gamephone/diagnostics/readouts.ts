@@ -1,4 +1,4 @@
-import { aiStats } from '../../ai/gated';
+import { aiStats } from '../../ai/queue';
 import { setText } from '../../core/dom';
 import { gate } from '../../core/gate';
 

@@ -1,4 +1,4 @@
-import { chat } from '../../ai/gated';
+import { chat } from '../../ai/queue';
 import { historyText } from '../../chatkit/model/history';
 import type { ChatMessage } from '../../chatkit/model/live';
 import { partialText } from '../../chatkit/thread/drafts';

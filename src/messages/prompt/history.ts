@@ -1,9 +1,9 @@
 import { historyText, stripPet } from '../../chatkit/model/history';
 import { type ChatMessage, withLive } from '../../chatkit/model/live';
 import { oldAsk } from '../../chatkit/repeats/old-ask';
+import { stripEmojiText } from '../../chatkit/style/emoji';
+import { recase } from '../../chatkit/style/recase';
 import { movedOn, stampOf } from '../../chatkit/thread/days';
-import { stripEmojiText } from '../../chatkit/voice/emoji';
-import { recase } from '../../chatkit/voice/recase';
 import { gameMinute } from '../../core/clock';
 import type { Conversation, Message } from '../../core/conversation';
 import { log } from '../../core/log';

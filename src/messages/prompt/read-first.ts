@@ -1,5 +1,5 @@
 import { nearCopies } from '../../chatkit/repeats/copies';
-import { firstTextFix } from '../../chatkit/voice/first-text';
+import { firstTextFix } from '../../chatkit/style/first-text';
 import { hasWords } from '../../chatkit/words';
 import { gameMinute } from '../../core/clock';
 import type { Conversation } from '../../core/conversation';

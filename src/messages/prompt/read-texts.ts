@@ -1,9 +1,9 @@
 import type { Failure } from '../../ai/failures/failure';
 import { aiTags } from '../../chatkit/model/tags';
 import { freshTexts } from '../../chatkit/repeats/fresh';
-import { tameEmoji } from '../../chatkit/voice/emoji';
-import { recase } from '../../chatkit/voice/recase';
-import { stripSignature } from '../../chatkit/voice/signature';
+import { tameEmoji } from '../../chatkit/style/emoji';
+import { recase } from '../../chatkit/style/recase';
+import { stripSignature } from '../../chatkit/style/signature';
 import { log } from '../../core/log';
 import { nameIn } from '../store/names';
 import { convKey } from '../store/pair';

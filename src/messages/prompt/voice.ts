@@ -1,10 +1,10 @@
-import { tameFaces } from '../../chatkit/voice/faces';
-import { applyHabits } from '../../chatkit/voice/habits';
-import { tameLaughs } from '../../chatkit/voice/laughs';
-import { plainType } from '../../chatkit/voice/plain';
-import { seededRnd } from '../../chatkit/voice/random';
-import { sharedLately, sharedNote } from '../../chatkit/voice/shared-ring';
-import { unstock } from '../../chatkit/voice/stock';
+import { tameFaces } from '../../chatkit/style/faces';
+import { applyHabits } from '../../chatkit/style/habits';
+import { tameLaughs } from '../../chatkit/style/laughs';
+import { plainType } from '../../chatkit/style/plain';
+import { seededRnd } from '../../chatkit/style/random';
+import { sharedLately, sharedNote } from '../../chatkit/style/shared-ring';
+import { unstock } from '../../chatkit/style/stock';
 import type { CaseHabit, EmojiHabit, TextingHabits, Tier } from '../../core/brain/voice';
 import { log } from '../../core/log';
 import { services } from '../../core/services';

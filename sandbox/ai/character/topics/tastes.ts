@@ -1,5 +1,5 @@
 import { contentReader, wordsOf } from '../../../../src/chatkit/repeats/stems';
-import { pickOf, unitOf } from '../../../../src/chatkit/voice/random';
+import { pickOf, unitOf } from '../../../../src/chatkit/style/random';
 import type { Person } from '../../../world/person';
 import type { Topic } from '../topic';
 import { clauseOf, turnedRound } from '../words';

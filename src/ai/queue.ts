@@ -23,7 +23,7 @@ export function rateTest(on: boolean): void {
   useShippedSlots(on);
 }
 
-/** A fault of our own, or of a caller's, leaves the gate as a failure like any other. */
+/** A fault of our own, or of a caller's, leaves the queue as a failure like any other. */
 function brokenRequest(verb: 'build' | 'start', opts: ChatOptions, error: unknown): Failure {
   const words = errorText(error);
   log.error(tagOf(opts), `request could not ${verb === 'build' ? 'be built' : 'start'}`, { error: words });
@@ -48,14 +48,14 @@ async function runInSlot(cfg: Provider, messages: Messages, opts: ChatOptions): 
   }
 }
 
-/** The gate that every AI request passes: room in the rate window, then a slot. With both free it starts at once. */
-export async function gatedChat(cfg: Provider, messages: Messages, opts: ChatOptions): Promise<string> {
+/** The queue that every AI request passes: room in the rate window, then a slot. With both free it starts at once. */
+export async function queuedChat(cfg: Provider, messages: Messages, opts: ChatOptions): Promise<string> {
   const behind = Boolean(opts.auto) || hasSideRole(opts);
   const waitMs = isCloud(cfg) ? rateWait(behind) : 0;
   if (waitMs > 0) {
     log.debug(tagOf(opts), `at the rate limit: waiting ${wholeSeconds(waitMs)} s`, { behind });
     await sleep(waitMs);
-    return gatedChat(cfg, messages, opts);
+    return queuedChat(cfg, messages, opts);
   }
   if (!takeFreeSlot()) {
     const handedOver = queueForSlot(!behind);
@@ -77,7 +77,7 @@ function decisionWait(failure: FailureHints, reasks: number): number {
 async function decisionChat(cfg: Provider, messages: Messages, opts: ChatOptions): Promise<string> {
   for (let reasks = 0; ; reasks++) {
     try {
-      return await gatedChat(cfg, messages, opts);
+      return await queuedChat(cfg, messages, opts);
     } catch (thrown) {
       const waitMs = decisionWait(hintsOf(thrown), reasks);
       if (!waitMs) throw thrown;
@@ -90,5 +90,7 @@ async function decisionChat(cfg: Provider, messages: Messages, opts: ChatOptions
 
 /** Asks the AI that the settings name. Resolves with the reply text, or rejects with a `Failure`. */
 export function chat(cfg: Provider, messages: Messages, opts?: ChatOptions | null): Promise<string> {
-  return opts?.role === 'decision' ? decisionChat(cfg, messages, opts) : gatedChat(cfg, messages, opts ?? {});
+  return opts?.role === 'decision'
+    ? decisionChat(cfg, messages, opts)
+    : queuedChat(cfg, messages, opts ?? {});
 }

@@ -6,36 +6,36 @@ import type { ChatMessage, ChatOptions } from './chat-options';
 const own: Settings = { url: 'http://localhost:1234/v1', model: 'plain' };
 const cloud: Settings = { ...own, provider: 'cloud', model: 'nimbla-chat', key: 'k' };
 
-let gate: typeof import('./gated');
+let client: typeof import('./queue');
 let http: FakeHttp;
 beforeEach(async () => {
   vi.resetModules();
-  gate = await import('./gated');
+  client = await import('./queue');
   http = fakeHttp();
 });
 
 const ask = (cfg: Settings, opts: ChatOptions = {}) =>
-  gate.chat(cfg, [{ role: 'user', content: 'hi' }], opts).catch((failure: unknown) => failure);
+  client.chat(cfg, [{ role: 'user', content: 'hi' }], opts).catch((failure: unknown) => failure);
 const modelsAsked = () => http.requests.map(({ body }) => body.model);
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
 it("hands a freed slot to the player's reply first, then to the oldest", async () => {
   const queue: ChatOptions[] = [{}, {}, { auto: true }, { role: 'summary' }, {}];
   for (const [index, opts] of queue.entries()) ask(own, { ...opts, model: `m${index}` });
-  expect(gate.aiStats()).toEqual({ busy: 2, waiting: 3 });
+  expect(client.aiStats()).toEqual({ busy: 2, waiting: 3 });
   await http.at(0).fail('onerror');
-  expect(gate.aiStats()).toEqual({ busy: 2, waiting: 2 });
+  expect(client.aiStats()).toEqual({ busy: 2, waiting: 2 });
   for (const index of [1, 2, 3, 4]) await http.at(index).reply('ok');
   expect(modelsAsked()).toEqual(['m0', 'm1', 'm4', 'm2', 'm3']);
-  expect(gate.aiStats()).toEqual({ busy: 0, waiting: 0 });
+  expect(client.aiStats()).toEqual({ busy: 0, waiting: 0 });
 });
 
 it('frees the slot of a request that cannot be built', async () => {
-  await expect(gate.chat(own, [null as unknown as ChatMessage])).rejects.toEqual({
+  await expect(client.chat(own, [null as unknown as ChatMessage])).rejects.toEqual({
     kind: 'network',
     message: expect.stringMatching(/^could not build the request: ./),
   });
-  expect(gate.aiStats().busy).toBe(0);
+  expect(client.aiStats().busy).toBe(0);
 });
 
 it('stops background work at seven starts a minute and the player at ten', async () => {
@@ -52,7 +52,7 @@ it('stops background work at seven starts a minute and the player at ten', async
   await finish(3, {});
   ask(cloud, { onStart });
   await pass(50_049);
-  expect([http.requests.length, onStart.mock.calls.length, gate.aiStats().busy]).toEqual([10, 0, 0]);
+  expect([http.requests.length, onStart.mock.calls.length, client.aiStats().busy]).toEqual([10, 0, 0]);
   await pass(1);
   expect([http.requests.length, onStart.mock.calls.length]).toEqual([12, 2]);
 });
@@ -70,7 +70,7 @@ describe('an alias', () => {
     const reply = ask(cloud, opts);
     await pass(30_000);
     await http.at(0).answer(status, body);
-    expect(gate.aiStats().busy).toBe(1);
+    expect(client.aiStats().busy).toBe(1);
     expect(http.requests.map((request) => request.body.stream)).toEqual([false, Boolean(opts.stream)]);
     await http.at(1).reply('ok');
     expect(await reply).toBe('ok');
@@ -99,7 +99,7 @@ describe('a refused decision', () => {
     for (const [index, ms] of [5000, 15_000, 45_000].entries()) {
       await http.at(index).answer(429);
       await pass(ms - 1);
-      expect([http.requests.length, gate.aiStats().busy]).toEqual([index + 1, 0]);
+      expect([http.requests.length, client.aiStats().busy]).toEqual([index + 1, 0]);
       await pass(1);
     }
     await http.at(3).answer(429);
