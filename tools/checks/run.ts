@@ -1,0 +1,19 @@
+/** Runs the checks that are named on the command line, or all of them. */
+import { LAYERS } from '../layers';
+import { wrongImports } from './imports';
+import { readSources, type Sources } from './sources';
+
+const CHECKS: Record<string, (sources: Sources) => string[]> = {
+  layers: (sources) => wrongImports(sources, LAYERS),
+};
+
+const asked = process.argv.slice(2);
+const sources = readSources('src');
+const faults = (asked.length > 0 ? asked : Object.keys(CHECKS)).flatMap(
+  (name) => CHECKS[name]?.(sources) ?? [`There is no check called ${name}.`],
+);
+
+if (faults.length > 0) {
+  console.error(`${faults.join('\n\n')}\n\n${faults.length} to mend.`);
+  process.exitCode = 1;
+}
