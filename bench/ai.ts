@@ -6,9 +6,9 @@ import { prepare } from '../src/ai/request/plan';
 import type { Conversation } from '../src/core/conversation';
 import { session } from '../src/core/session';
 import type { Settings } from '../src/core/settings-record';
-import { buildContext } from '../src/messages/prompt/context';
-import { buildMessages } from '../src/messages/prompt/history';
-import { dmSchema } from '../src/messages/prompt/schema';
+import { buildContext } from '../src/game/prompt/gather/context';
+import { buildMessages } from '../src/game/prompt/write/history';
+import { dmSchema } from '../src/game/prompt/write/schema';
 import { ME, manyTexts, OTHER } from '../tests/support/long-chat';
 import { type Bench, compare, type Figure } from './figure';
 

@@ -1,4 +1,4 @@
-import { hdResize } from '../src/messages/screens/resample';
+import { hdResize } from '../src/world/portraits/resample';
 import { type Bench, compare } from './figure';
 
 /** The size of the game's portraits, and of the sharp copy that a list's row gets. */

@@ -1,5 +1,5 @@
 import { defaultClock } from '../chatkit/thread/clock';
-import { bootHas, bootStep } from '../core/boot-steps';
+import { backPressed } from '../companion/back-button';
 import { setNote } from '../core/dom';
 import { door } from '../core/door';
 import { REMOTE } from '../core/host-env';
@@ -7,22 +7,22 @@ import { clockRead, ownerChange, type Swap, saveLoaded } from '../core/lifecycle
 import { publish, services } from '../core/services';
 import { onTimer } from '../core/timers';
 import { view } from '../core/view';
-import { installAppearance } from './appearance';
-import { backPressed } from './back-button';
-import { fillLockTop } from './clock-line';
-import { enterSends } from './composer-size';
-import { askConfirm, installConfirm } from './confirm';
-import { bootRestart, installCover } from './cover';
+import { bootHas, bootStep } from '../game/boot-steps';
+import { bootRestart, installCover } from '../game/cover';
+import { installLock, lockFill, lockPreview, lockStart } from '../screens/lock';
+import { installAppearance } from '../screens/settings/appearance';
+import { tourHooks } from '../screens/tour/hooks';
+import { askConfirm, installConfirm } from './dialogs/confirm';
+import { drawPicker, hidePicker, installPicker, openPicker } from './dialogs/picker';
 import { installKeyboard } from './keyboard';
-import { installLock, lockFill, lockPreview, lockStart } from './lock';
+import { enterSends } from './keyboard/composer-size';
 import { back, gates, goHome, nav } from './nav';
+import { aiBlocks, noAiApply, profileBlocks } from './nav/set-up';
 import { neighbours } from './neighbours';
-import { drawPicker, hidePicker, installPicker, openPicker } from './picker';
 import { render, route, type ScreenName } from './screens';
-import { aiBlocks, noAiApply, profileBlocks } from './setup-gate';
+import { fillLockTop } from './sheet/clock-line';
 import { installTheme } from './theme';
-import { tourHooks } from './tour-hooks';
-import { refreshWallGeometry } from './wallpaper';
+import { refreshWallGeometry } from './theme/wallpaper';
 
 declare module '../core/services' {
   interface Services {

@@ -1,5 +1,5 @@
 import { publishNet, publishPace } from '../ai';
-import { installStatusBar } from '../chrome/status-bar';
+import { installStatusBar } from '../chrome/notices/status-bar';
 import { gate, startGate } from '../core/gate';
 import { log } from '../core/log';
 import { startLog } from '../core/log/start';

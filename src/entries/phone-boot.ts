@@ -1,4 +1,4 @@
-import '../phone/flag';
-import { bootPhone } from '../phone/boot';
+import '../companion/flag';
+import { bootPhone } from '../companion/boot';
 
 bootPhone();

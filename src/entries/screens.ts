@@ -1,23 +1,23 @@
 import { installChatKit } from '../chatkit';
-import { bootLua } from '../chrome/cover';
 import { installChrome } from '../chrome/install';
 import { show } from '../chrome/nav';
+import { installPhone } from '../companion/install';
 import { door } from '../core/door';
 import { publish } from '../core/services';
-import { installCore, start } from '../core/start';
-import { installGamePhone } from '../gamephone/install';
-import { markReady } from '../gamephone/lua/link';
-import { layout } from '../gamephone/view/place';
-import { installMessages } from '../messages/install';
-import { installHub } from '../messages/screens/hub';
-import { installList } from '../messages/screens/list';
-import { installNewChat } from '../messages/screens/new-chat';
-import { installTalk } from '../messages/screens/talk';
-import { installThread } from '../messages/screens/thread';
-import { installPeople } from '../people/install';
-import { installPhone } from '../phone/install';
-import { installSettings } from '../settings/settings';
-import { installSocial } from '../social/install';
+import { installSocial } from '../game/autonomy/install';
+import { bootLua } from '../game/cover';
+import { installMessages } from '../game/exchange/install';
+import { installGamePhone } from '../game/gamephone/install';
+import { markReady } from '../game/gamephone/lua/link';
+import { layout } from '../game/gamephone/view/place';
+import { installCore, start } from '../game/session/start';
+import { installPeople } from '../game/town/install';
+import { installHub } from '../screens/hub/hub';
+import { installList } from '../screens/messages/list';
+import { installNewChat } from '../screens/messages/new-chat';
+import { installThread } from '../screens/messages/thread/thread';
+import { installSettings } from '../screens/settings/settings';
+import { installTalk } from '../screens/talk/talk';
 
 /** Puts the screens together, the same in both hosts. */
 export function installScreens(): void {

@@ -4,10 +4,10 @@ import type { Brain } from '../../src/core/brain';
 import type { Conversation, Message } from '../../src/core/conversation';
 import type { Params } from '../../src/core/host-env';
 import { session } from '../../src/core/session';
-import { buildContext } from '../../src/messages/prompt/context';
-import type { ReplyContext } from '../../src/messages/prompt/reply-context';
-import { convos } from '../../src/messages/store/records';
-import { world, worldReset } from '../../src/social/world';
+import { buildContext } from '../../src/game/prompt/gather/context';
+import type { ReplyContext } from '../../src/game/prompt/reply-context';
+import { convos } from '../../src/game/store/records';
+import { world, worldReset } from '../../src/game/town/world';
 
 export const JULES = '101';
 export const MIA = '202';

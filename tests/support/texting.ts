@@ -152,7 +152,7 @@ export async function startPage(saved: SaveState | string = {}) {
   const brain = smallBrain();
   const ai = scriptedAi();
   const banners: string[] = [];
-  vi.doMock('../../src/chrome/banner', () => ({
+  vi.doMock('../../src/chrome/notices/banner', () => ({
     notify: (banner: { title: string; text: string }) => banners.push(`${banner.title}: ${banner.text}`),
   }));
 
@@ -160,11 +160,11 @@ export async function startPage(saved: SaveState | string = {}) {
   const { session } = await import('../../src/core/session');
   const { refreshClock } = await import('../../src/core/clock');
   const { ownerChange, saveLoaded } = await import('../../src/core/lifecycle');
-  (await import('../../src/social/install')).installSocial();
-  (await import('../../src/messages/install')).installMessages();
+  (await import('../../src/game/autonomy/install')).installSocial();
+  (await import('../../src/game/exchange/install')).installMessages();
   (await import('../../src/core/timers')).startTimers();
-  const { startExchange } = await import('../../src/messages/exchange/start');
-  const { chatOf, isBusy } = await import('../../src/messages/chat-state');
+  const { startExchange } = await import('../../src/game/exchange/start');
+  const { chatOf, isBusy } = await import('../../src/game/store/chat-state');
 
   function play(id: string): void {
     const from = session.ownerId;

@@ -1,4 +1,4 @@
-import nimblaIcon from '../../../src/gamephone/view/icon.svg';
+import nimblaIcon from '../../../src/game/gamephone/view/icon.svg';
 import type { Game } from '../../game/game';
 import { luaIcon } from '../../game/lua-half';
 import {

@@ -4,7 +4,7 @@ import { key, mouse, pass, startPanel } from '../../../tests/support/panel';
 import { $, el, setHidden } from '../../core/dom';
 import { host } from '../../core/host-env';
 import { view } from '../../core/view';
-import { askConfirm, hideConfirm } from '../confirm';
+import { askConfirm, hideConfirm } from '../dialogs/confirm';
 import { focusField, releaseField } from '.';
 import { isTextBox } from './boxes';
 

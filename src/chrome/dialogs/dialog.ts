@@ -1,0 +1,53 @@
+import { $, isHidden, setHidden } from '../../core/dom';
+import { motion, motionMs } from '../tween';
+
+export const CONFIRM_MS = motionMs(160);
+
+interface Dialog {
+  /** True until its fade-out has ended. */
+  showing(): boolean;
+  open(): void;
+  close(instant: boolean): void;
+  /** A tap on the dimmed backdrop, not on the card. */
+  onTapOutside(action: () => void): void;
+}
+
+/** The backdrop of that id and the one card in it, which shrinks into place from `fromScale`. */
+export function dialog(id: string, fromScale: number): Dialog {
+  const fade = motion();
+  const card = () => $(id).firstElementChild as HTMLElement;
+  const showing = () => !isHidden($(id));
+
+  function rest(): void {
+    $(id).style.opacity = '';
+    card().style.transform = '';
+  }
+  function hide(): void {
+    fade.stop();
+    setHidden($(id), true);
+    rest();
+  }
+  function fadeIn(k: number): void {
+    $(id).style.opacity = String(k);
+    card().style.transform = `scale(${(fromScale + (1 - fromScale) * k).toFixed(4)})`;
+  }
+  function fadeOut(k: number): void {
+    $(id).style.opacity = String(1 - k);
+  }
+
+  return {
+    showing,
+    open() {
+      setHidden($(id), false);
+      fade.start(CONFIRM_MS, fadeIn, rest);
+    },
+    close(instant) {
+      if (!showing()) return;
+      if (instant) hide();
+      else fade.start(CONFIRM_MS, fadeOut, hide);
+    },
+    onTapOutside(action) {
+      $(id).addEventListener('click', (event) => event.target === event.currentTarget && action());
+    },
+  };
+}

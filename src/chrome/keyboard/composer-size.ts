@@ -1,0 +1,77 @@
+import { el, setHidden } from '../../core/dom';
+import { device, REMOTE } from '../../core/host-env';
+import { sharedCfg } from '../../core/settings';
+import { isOn } from '../../core/settings-record';
+import { putCaret, replaceRange, selectionOf } from './boxes';
+
+const COMPOSER_MIN_H = 20;
+/** Five lines and the box's inner space. */
+const COMPOSER_MAX_H = 112;
+/** Makes an empty last line count. */
+const ZERO_WIDTH_SPACE = '\u200B';
+
+interface Sizer {
+  /** The game's view reports a focused box's size late and wrong, so a hidden copy is measured instead. */
+  mirror: HTMLElement;
+  track: HTMLElement;
+  thumb: HTMLElement;
+  fullHeight: number;
+}
+
+const sizers = new WeakMap<HTMLTextAreaElement, Sizer>();
+
+function updateThumb(box: HTMLTextAreaElement, { track, thumb, fullHeight }: Sizer): void {
+  const overflow = fullHeight - COMPOSER_MAX_H;
+  setHidden(track, overflow <= 0);
+  if (overflow <= 0) return;
+  const seen = COMPOSER_MAX_H / fullHeight;
+  const scrolled = Math.min(Math.max(box.scrollTop, 0), overflow) / overflow;
+  thumb.style.height = `${(seen * 100).toFixed(2)}%`;
+  thumb.style.top = `${((1 - seen) * scrolled * 100).toFixed(2)}%`;
+}
+
+function addSizer(box: HTMLTextAreaElement): Sizer {
+  const sizer: Sizer = {
+    mirror: el('div', 'grow-mirror'),
+    track: el('div', 'grow-track'),
+    thumb: el('div', 'grow-thumb'),
+    fullHeight: 0,
+  };
+  const pill = (box.closest('.ph-host') ?? box).parentElement;
+  sizer.track.append(sizer.thumb);
+  pill?.append(sizer.mirror, sizer.track);
+  box.addEventListener('scroll', () => updateThumb(box, sizer));
+  sizers.set(box, sizer);
+  return sizer;
+}
+
+function stripCR(box: HTMLTextAreaElement): void {
+  if (!box.value.includes('\r')) return;
+  const clean = (text: string) => text.replace(/\r/g, '');
+  const caret = clean(box.value.slice(0, selectionOf(box)[0])).length;
+  box.value = clean(box.value);
+  putCaret(box, caret);
+}
+
+/** Sizes the composer to its text; past five lines it scrolls. */
+export function autoGrow(box: HTMLTextAreaElement): void {
+  stripCR(box);
+  const sizer = sizers.get(box) ?? addSizer(box);
+  sizer.mirror.textContent = box.value + ZERO_WIDTH_SPACE;
+  sizer.fullHeight = sizer.mirror.scrollHeight;
+  const scrolls = sizer.fullHeight > COMPOSER_MAX_H;
+  box.style.height = `${Math.min(Math.max(sizer.fullHeight, COMPOSER_MIN_H), COMPOSER_MAX_H)}px`;
+  box.style.overflowY = scrolls ? 'auto' : 'hidden';
+  if (scrolls && selectionOf(box)[1] === box.value.length) box.scrollTop = sizer.fullHeight;
+  updateThumb(box, sizer);
+}
+
+/** A plain line feed, where the game's view would type a carriage return with it. */
+export function insertNewline(box: HTMLTextAreaElement): void {
+  replaceRange(box, ...selectionOf(box), '\n');
+  autoGrow(box);
+}
+
+/** Each device has its own choice: on unless switched off in the game, the other way round on a phone. */
+export const enterSends = (): boolean =>
+  REMOTE ? device.get('hc_enter_sends') === '1' : isOn(sharedCfg(), 'enterSends');

@@ -1,0 +1,138 @@
+import { closeMenu } from '../../chatkit/thread/menu';
+import { settleAll } from '../../chatkit/thread/scroller';
+import { guarded } from '../../core/async';
+import { setHidden } from '../../core/dom';
+import { REMOTE } from '../../core/host-env';
+import { port } from '../../core/port';
+import { hideConfirm } from '../dialogs/confirm';
+import { hidePicker } from '../dialogs/picker';
+import { boxGuard, releaseField } from '../keyboard';
+import { neighbours } from '../neighbours';
+import { depthOf, render, route, type ScreenName, screens, sectionOf } from '../screens';
+import { applyTheme } from '../theme';
+import { tourTakesBack } from '../tour-state';
+import { dotSections } from './sections';
+import { type Slide, settle, slide } from './slide';
+import { welcomeAfter } from './welcome';
+
+const WELCOME_AFTER_HUB_MS = 700;
+
+/** Each says whether it refused the screen, and has then told the player why. The set-up gates join it. */
+export const gates = port({
+  profileBlocks: (_name: ScreenName): boolean => false,
+  aiBlocks: (_name: ScreenName): boolean => false,
+});
+
+interface Move {
+  from: ScreenName;
+  to: ScreenName;
+  /** False when the screen that shows is shown again. */
+  changed: boolean;
+  anim?: Slide;
+}
+
+function onSection(name: ScreenName, work: (section: HTMLElement) => void): void {
+  const section = sectionOf(name);
+  if (section) work(section);
+}
+
+function clearTheStage({ to }: Move): void {
+  closeMenu();
+  onSection(to, dotSections);
+  hideConfirm(true);
+  hidePicker(true);
+  settle();
+}
+
+function takeTheScreen({ to }: Move): void {
+  route.screen = to;
+  // A card that was opened from a conversation keeps it, so that Back returns there.
+  if (to !== 'thread' && to !== 'profile') route.openId = null;
+}
+
+function bringIn({ from, to, changed, anim }: Move): void {
+  const [leaving, coming] = [sectionOf(from), sectionOf(to)];
+  if (!coming) return;
+  const slides = anim && changed && leaving;
+  if (slides) setHidden(coming, false);
+  else settle();
+  neighbours.fitAll(coming);
+  settleAll();
+  if (slides) slide(anim, leaving, coming);
+}
+
+/** What showing a screen does once the gates have let it through. Every screen relies on this order. */
+const SHOW_STEPS: Record<string, (move: Move) => unknown> = {
+  'save the open edits': ({ from }) => onSection(from, neighbours.commitEdits),
+  'let the keyboard go': ({ changed }) => changed && releaseField(),
+  'check the service key': ({ to }) => neighbours.keyWatch(to),
+  'warn the old screen': ({ from, to, changed }) => changed && screens.get(from)?.onLeave?.(to),
+  'warn the new screen': ({ from, to, changed }) => changed && screens.get(to)?.onEnter?.(from),
+  'clear the stage': clearTheStage,
+  'leave the old screen': ({ from, to, changed }) => changed && screens.get(from)?.onLeft?.(to),
+  'take the screen': takeTheScreen,
+  'draw it': ({ from, to }) => screens.get(to)?.onShow?.(from),
+  'ask for the welcome': ({ to }) => to === 'hub' && welcomeAfter(WELCOME_AFTER_HUB_MS),
+  'apply the theme': applyTheme,
+  'guard the boxes': ({ to }) => boxGuard(to),
+  'open its sheets': ({ to }) => screens.get(to)?.onShown?.(),
+  redraw: render,
+  // A screen that found nothing to show has moved on by now, and its successor is in already.
+  'bring it in': (move) => route.screen === move.to && bringIn(move),
+};
+
+/** Makes `to` the current screen and leaves the back stack alone. A screen that nobody defined never opens. */
+export function show(to: ScreenName, anim?: Slide): void {
+  const move: Move = { from: route.screen, to, changed: to !== route.screen, anim };
+  if (!screens.has(to) || (move.changed && (gates.profileBlocks(to) || gates.aiBlocks(to)))) return;
+  for (const [name, step] of Object.entries(SHOW_STEPS)) guarded('nav', name, () => step(move));
+}
+
+/** Goes forward. "you" is the player's own card. */
+export function nav(target: ScreenName | 'you'): void {
+  const name = target === 'you' ? 'profile' : target;
+  if (!screens.has(name) || gates.profileBlocks(name)) return;
+  if (target === 'you') route.profileId = 'player';
+  if (name === route.screen || neighbours.leaveAsk(() => nav(name)) || gates.aiBlocks(name)) return;
+  route.stack.push(route.screen);
+  show(name, 'push');
+}
+
+function backToPreviousCard(): void {
+  onSection('profile', neighbours.commitEdits);
+  route.profileId = route.profileTrail.pop() ?? null;
+  screens.get('profile')?.onShow?.('profile');
+  render();
+}
+
+function popScreen(): ScreenName {
+  const below = route.stack.pop();
+  const closedChat = below === 'thread' && route.openId === null;
+  // A chat that is gone gives way to the list, which may be what lay under it.
+  return (closedChat || below === route.screen ? route.stack.pop() : below) ?? 'hub';
+}
+
+export function back(): void {
+  if (tourTakesBack()) return;
+  if (route.screen === 'hub' || route.stack.length === 0) {
+    if (!REMOTE) neighbours.returnToPhone();
+    else if (route.screen !== 'hub') show('hub', 'pop');
+  } else if (route.screen === 'profile' && route.profileTrail.length > 0) backToPreviousCard();
+  else if (!neighbours.leaveAsk(back)) show(popScreen(), 'pop');
+}
+
+/** The hub, with nothing left to go back to. */
+export function goHome(anim?: Slide): void {
+  route.stack.length = 0;
+  show('hub', anim);
+}
+
+/** The tour's jump, with the stack rebuilt as Back would find it. */
+export function tourGo(name: ScreenName): void {
+  const otherCard = name === 'profile' && route.profileId !== 'player';
+  if (!screens.has(name) || (name === route.screen && !otherCard)) return;
+  if (name === 'profile') route.profileId = 'player';
+  const wayDown: ScreenName[] = ['hub', 'settings'];
+  route.stack = wayDown.slice(0, depthOf(name));
+  show(name, depthOf(name) < depthOf(route.screen) ? 'pop' : 'push');
+}

@@ -1,0 +1,27 @@
+import { closeMenu } from '../chatkit/thread/menu';
+import { confirmShowing, hideConfirm } from '../chrome/dialogs/confirm';
+import { hidePicker, pickerShowing } from '../chrome/dialogs/picker';
+import { back, show } from '../chrome/nav';
+import { route } from '../chrome/screens';
+import { tourTakesBack } from '../chrome/tour-state';
+
+/** What lies over the screens, the uppermost first. */
+const OVERLAYS = [
+  { showing: confirmShowing, close: hideConfirm },
+  { showing: pickerShowing, close: hidePicker },
+  { showing: () => document.querySelector('.menu-card') !== null, close: closeMenu },
+];
+
+/** The phone's hardware Back button. On "exit" the caller asks whether to leave the app. */
+export function backPressed(): 'closed' | 'back' | 'exit' {
+  if (tourTakesBack()) return 'back';
+  const overlay = OVERLAYS.find(({ showing }) => showing());
+  if (overlay) {
+    overlay.close();
+    return 'closed';
+  }
+  if (route.screen === 'hub') return 'exit';
+  if (route.stack.length > 0) back();
+  else show('hub', 'pop');
+  return 'back';
+}

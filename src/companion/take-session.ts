@@ -1,0 +1,80 @@
+import { goHome } from '../chrome/nav';
+import { render, route } from '../chrome/screens';
+import { saveState } from '../core/host-env';
+import { ownerChange, type Swap, saveLoaded } from '../core/lifecycle';
+import { log } from '../core/log';
+import { services } from '../core/services';
+import { type SessionPush, session, UNNAMED } from '../core/session';
+import { lockFill, lockRename, lockStart } from '../screens/lock';
+
+const pushes = {
+  /** The newest session that waits for the lock screen to cover a swap. */
+  waiting: null as SessionPush | null,
+  /** The last Zoi and the last save that any session named: one without them may have come in between. */
+  lastOwner: null as string | null,
+  lastSave: '',
+};
+
+const ownerOf = ({ ownerId }: SessionPush): string | null => (ownerId == null ? null : String(ownerId));
+
+function saveOpenEdits(swap: Swap): void {
+  session.ownerId = swap.from;
+  ownerChange.runStep('save the card edits', swap);
+  ownerChange.runStep('save the memory edits', swap);
+}
+
+function takeFields(push: SessionPush): void {
+  if (push.ownerId !== undefined) session.ownerId = ownerOf(push);
+  if (push.ownerName) session.ownerName = push.ownerName;
+  const { ownerId, ownerName, nameCache } = session;
+  if (ownerId && ownerName === UNNAMED) session.ownerName = nameCache[ownerId] ?? UNNAMED;
+  else if (ownerId) nameCache[ownerId] = ownerName;
+  Object.assign(session.clock, push.clock);
+  session.contacts = push.contacts ?? session.contacts;
+  session.known = push.known ?? session.known;
+}
+
+function takeSession(push: SessionPush): void {
+  const [from, to] = [pushes.lastOwner, ownerOf(push)];
+  const swap = to ? { from, to, isSwap: from !== null && from !== to, locked: false } : null;
+  const otherSave = Boolean(push.saveId && pushes.lastSave && push.saveId !== pushes.lastSave);
+  const load = { state: saveState(), real: true };
+  pushes.lastOwner = to ?? from;
+  pushes.lastSave = push.saveId || pushes.lastSave;
+
+  if (otherSave) saveLoaded.runStep('reset the card', load);
+  if (swap?.isSwap) saveOpenEdits(swap);
+  takeFields(push);
+  if (swap) ownerChange.runStep('note the take-over', swap);
+  lockRename();
+  // Only hanging up ends a call.
+  if (swap?.isSwap && route.screen !== 'hub' && !services.HalcyraCall?.live?.()) goHome();
+  // Rebuilding a screen under a finger would lose the tap, and only the hub shows the clock.
+  if (!push.quiet || route.screen === 'hub') render();
+  if (otherSave) saveLoaded.runStep('redraw the card', load);
+}
+
+async function swapUnderLock(push: SessionPush): Promise<void> {
+  pushes.waiting = push;
+  log.info('owner', 'possessed Zoi changed', { from: session.ownerId, to: ownerOf(push) });
+  const token = await lockStart();
+  const newest = pushes.waiting ?? push;
+  pushes.waiting = null;
+  takeSession(newest);
+  services.HalcyraRemoteHost?.drawYoung?.(true);
+  lockFill(token);
+}
+
+/** Neither a clock-only push nor a redraw request may replace the push that carries the swap. */
+function laidOver(waiting: SessionPush, push: SessionPush): SessionPush {
+  if (push.quiet) return { ...waiting, ...push, quiet: false };
+  return Object.keys(push).length ? push : waiting;
+}
+
+/** The phone app asks the game nothing: this is how it learns whose phone it is. */
+export function onSession(push: SessionPush): void {
+  const owner = ownerOf(push);
+  if (pushes.waiting) pushes.waiting = laidOver(pushes.waiting, push);
+  else if (owner && session.ownerId && owner !== session.ownerId) void swapUnderLock(push);
+  else takeSession(push);
+}

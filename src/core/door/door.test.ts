@@ -1,0 +1,29 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { door } from '.';
+
+afterEach(() => vi.unstubAllGlobals());
+
+it('answers "nothing there" without the brain, and reaches one that loads later', async () => {
+  expect([door.cfg.get(), await door.chat.talkChats(), door.memory.length('short')]).toEqual([{}, [], 16]);
+  expect(door.has('chat', 'unread')).toBe(false);
+  vi.stubGlobal('HalcyraChat', { unread: () => true });
+  expect([door.chat.unread(), door.has('chat', 'unread')]).toEqual([true, true]);
+  expect([door.chat.foldTalk(true), door.has('chat', 'foldTalk'), door.has('threads', 'list')]).toEqual([
+    false,
+    false,
+    false,
+  ]);
+});
+
+it.each([
+  ['a box changed to another box’s old text', 'a b', ['b', 'c'], ['a', 'b'], 'b c'],
+  ['an emptied box, and a memory that came meanwhile', 'new a b', [' ', 'b'], ['a', 'b'], 'new b'],
+  ['a memory that went meanwhile', 'b', ['x', 'y'], ['a', 'b'], 'y'],
+  ['two memories with the same text', 'a a', ['a', 'z'], ['a', 'a'], 'a z'],
+  ['boxes by position', 'a b c', ['x', ''], undefined, 'x c'],
+])('writes the memory boxes back: %s', (_, before, texts, was, after) => {
+  const memory = { summary: '', items: before.split(' ').map((t) => ({ t })) };
+  vi.stubGlobal('HalcyraMemory', { mem: () => memory });
+  door.memory.setItemTexts('1', '2', texts, was);
+  expect(memory.items.map(({ t }) => t).join(' ')).toBe(after);
+});

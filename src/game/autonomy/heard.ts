@@ -1,0 +1,46 @@
+import { bgCall } from '../../core/command';
+import { log } from '../../core/log';
+import { services } from '../../core/services';
+import { clock, contactById, session } from '../../core/session';
+import { fullName } from '../../core/text';
+import { onTimer } from '../../core/timers';
+import { view } from '../../core/view';
+
+function nameOf(id: string): string {
+  return session.nameCache[id] || fullName(contactById(id) ?? {});
+}
+
+/** Only rumours that touch someone this phone knows of are taken. */
+const cares = (ids: string[]): boolean => ids.some((id) => String(id) === session.ownerId || nameOf(id));
+
+/** What the played Zoi saw or heard arrives as tags on their calendar; the brain's readers make sense of them. */
+export function listenForHeardMoves(): void {
+  const { HalcyraSeenHear, HalcyraCalendar, HalcyraRumours, HalcyraNews } = services;
+  if (!HalcyraSeenHear || !HalcyraCalendar) return;
+  const moves = HalcyraSeenHear.create({ told: (move) => services.HalcyraChat?.heardMove?.(move) });
+  const rumours =
+    HalcyraNews &&
+    HalcyraRumours?.create({
+      news: HalcyraNews,
+      believes: () => 'yes',
+      nameOf,
+      log: (message: string, data?: unknown) => log.info('news', message, data),
+      cares,
+    });
+  HalcyraCalendar.onTags = (tags) => {
+    moves.take(tags);
+    rumours?.take(tags);
+  };
+  const read = (owner: string) =>
+    HalcyraCalendar.read(
+      owner,
+      HalcyraCalendar.ticksAt(clock.dayNum ?? 0, clock.hour ?? 0, clock.minute ?? 0),
+      bgCall,
+    );
+  // With the panel open, the Today card's read brings the same tags.
+  onTimer(
+    'heard moves',
+    () => session.ownerId && read(session.ownerId).catch(() => {}),
+    () => !view.panelOpen && !clock.paused,
+  );
+}

@@ -1,0 +1,38 @@
+import { fillLockTop } from '../../chrome/sheet/clock-line';
+import { darkOn } from '../../chrome/theme/wallpaper';
+import type { BootBrain } from '../../core/brain/boot';
+import { $, setText } from '../../core/dom';
+import { log } from '../../core/log';
+import { knownOwnerName, session } from '../../core/session';
+import { errorText } from '../../core/text';
+import { monogram, ownerPortrait, showPortrait } from '../../world/portraits/face';
+
+/** The portrait on the face; null when it must be put on anew, whatever it is. */
+let portrait: string | null = null;
+
+export function forgetPortrait(): void {
+  portrait = null;
+}
+
+function drawOwner(): void {
+  const name = session.ownerId ? knownOwnerName() : '';
+  setText($('boot-name'), name || 'NIMBLA');
+  $('boot-name').classList.toggle('boot-brand', !name);
+  setText($('boot-mono'), monogram(name));
+  const address = name && ownerPortrait();
+  if (address === portrait) return;
+  portrait = address;
+  showPortrait($<HTMLImageElement>('boot-photo'), address);
+}
+
+/** Never throws: a cover that could not be drawn stays up. */
+export function drawCover(registry: BootBrain, long: boolean): void {
+  try {
+    fillLockTop();
+    drawOwner();
+    registry.draw($('boot-notes'), { long, dark: darkOn() });
+    $('boot-hint').classList.toggle('unlit', !long);
+  } catch (error) {
+    log.warn('start', 'the start-up cover could not be drawn', { error: errorText(error) });
+  }
+}

@@ -1,0 +1,102 @@
+import { nameIn } from '../../conversations/names';
+import type { Verdict } from '../../core/brain/reply';
+import { log } from '../../core/log';
+import { services } from '../../core/services';
+import { errorText, isZoi } from '../../core/text';
+import { buildContext } from '../prompt/gather/context';
+import { type DmReply, readDmReply } from '../prompt/reply/read-reply';
+import type { ReplyContext } from '../prompt/reply-context';
+import { setAgain } from '../store/chat-state';
+import {
+  agreeOptions,
+  askedNow,
+  coveredTexts,
+  type Exchange,
+  giveNoteBack,
+  newestAsked,
+  type StartReason,
+  wasStopped,
+} from './exchange';
+import { request } from './request';
+
+const PLAYER_ASKED: readonly StartReason[] = ['send', 'queued', 'retry', 'reroll'];
+const SUGGESTION_RECENT = 10;
+
+/** Code decides whether the Zoi goes along with what the played Zoi suggests. A check that fails decides nothing. */
+async function checkSuggestion(ex: Exchange): Promise<Verdict | null | undefined> {
+  const { conv, key, sender, responder, why, event } = ex;
+  if (event || !PLAYER_ASKED.includes(why) || sender !== ex.played || !isZoi(responder)) return null;
+  try {
+    return await services.HalcyraChat?.suggestion?.({
+      doer: responder,
+      asker: sender,
+      askerName: nameIn(conv, sender),
+      texts: askedNow(ex),
+      recent: coveredTexts(ex)
+        .slice(-SUGGESTION_RECENT)
+        .map(({ t }) => t),
+      key: `dm:${key}:${newestAsked(ex)?.id ?? ''}`,
+    });
+  } catch (error) {
+    log.warn('dm', 'the suggestion check failed', { error: errorText(error) });
+    return null;
+  }
+}
+
+/** The context takes the action note off the chat, so a later attempt gets it from here. */
+function carryNote(ex: Exchange, context: ReplyContext): void {
+  ex.noteHeld = context.actNote || ex.noteHeld;
+  // A Try again's note is not held: when the try fails, it comes back with the old reply.
+  context.actNote = ex.noteHeld || ex.rr?.note || '';
+}
+
+/** A treatment fact is stated once, so a later attempt gets it from here. */
+function carryTreatment(ex: Exchange, context: ReplyContext): void {
+  if (context.treatFact) ex.treatHeld = context.treatFact;
+  if (context.treatFact || !ex.treatHeld || context.initiate) return;
+  context.treatFact = ex.treatHeld;
+  context.treatNote = ex.treatHeld.line;
+  const cap = services.HalcyraTreat?.lean?.(ex.treatHeld.stance)?.maxTexts;
+  if (cap && context.turn?.maxTexts && cap < context.turn.maxTexts) context.turn.maxTexts = cap;
+}
+
+async function awaitVerdict(ex: Exchange): Promise<void> {
+  const verdict = await ex.suggestion;
+  if (verdict?.other) ex.attempt.forceAct = true;
+  else if (verdict) ex.attempt.verdict = verdict;
+}
+
+/** The walk drops the answer of a stopped exchange; this one has asked nothing more and set nothing off. */
+function abandon(ex: Exchange): DmReply {
+  giveNoteBack(ex);
+  return { status: 'skip', texts: [] };
+}
+
+/** One attempt, from the chat as it stands now to the reply as the Zoi sends it. */
+export async function ask(ex: Exchange, attempt: number): Promise<DmReply> {
+  const { conv, sender, responder, why, event, cfg } = ex;
+  ex.upto = conv.msgs.length;
+  ex.requestMsgs = [...conv.msgs];
+  ex.attempt = {};
+  if (!event && why !== 'proactive' && why !== 'unblock') setAgain(ex.key, false);
+  ex.suggestion ??= checkSuggestion(ex);
+
+  const unblock = (why === 'unblock' && conv.block?.ask) || null;
+  const context = await buildContext(conv, responder, sender, ex.prior, cfg, event, unblock);
+  carryNote(ex, context);
+  carryTreatment(ex, context);
+  if (!context.asleep) await awaitVerdict(ex);
+  if (wasStopped(ex)) return abandon(ex);
+
+  const outcome = await request(ex, context, attempt);
+  if (wasStopped(ex)) return abandon(ex);
+  if (!outcome.asleep) ex.attempt.outcome = outcome;
+  const suggested = Boolean(ex.attempt.verdict);
+  ex.attempt.reply = readDmReply(outcome, {
+    ...ex,
+    suggested,
+    asked: askedNow(ex),
+    askOpts: agreeOptions(ex),
+  });
+  return ex.attempt.reply;
+}

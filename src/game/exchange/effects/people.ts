@@ -1,0 +1,30 @@
+import { services } from '../../../core/services';
+import { isZoi } from '../../../core/text';
+import { blockPair, goodWordGo, ringIncoming } from '../../social/absent';
+import { saveByName } from '../../town/save-by-name';
+import { tooYoung } from '../../town/world';
+import type { Ending } from '../ending';
+
+export async function saveNamedNumber({ responder, answered, res }: Ending): Promise<void> {
+  if (answered && res.save) await saveByName(responder, res.save);
+}
+
+/** Texting back means that they have the number now. */
+export function saveSendersNumber({ sender, responder, answered }: Ending): void {
+  const bothHavePhones = [sender, responder].every((id) => isZoi(id) && !tooYoung(id));
+  if (answered && bothHavePhones) services.HalcyraMemory?.saveContact?.(responder, sender, 'zoi');
+}
+
+export function putInGoodWord(end: Ending): void {
+  if (!end.res.goodWord || !end.answered || end.shown.length === 0) return;
+  end.lasting = true;
+  goodWordGo(end.res.goodWord);
+}
+
+export function block({ conv, sender, responder, event, seen, res }: Ending): void {
+  if (typeof res.block === 'string' && seen && !event) blockPair(conv, responder, sender, res.block);
+}
+
+export function ring({ conv, sender, responder, event, answered, res }: Ending): void {
+  if (res.call === true && answered && !event) ringIncoming(conv, responder, sender);
+}

@@ -1,0 +1,62 @@
+import { render } from '../../chrome/screens';
+import { toast } from '../../core/command';
+import type { Message } from '../../core/conversation';
+import { gameLoadSeq, saveGame } from '../../core/host-env';
+import { log } from '../../core/log';
+import { nudgeBond } from '../social/bond/nudge';
+import { reversed } from '../social/bond/rules';
+import { answeredText, asAnswered, isBondNote, oldReply, type PendingTry } from '../store/held-form';
+import type { Admitted, Exchange } from './exchange';
+import { keepMovesOn } from './reply-bond';
+
+type Try = Pick<Admitted, 'conv' | 'key' | 'sender' | 'responder' | 'rr'>;
+
+const sayReplyIsBack = () => toast('Could not try again. The earlier reply is back.', 4);
+
+const inItsSave = ({ seq }: PendingTry): boolean => seq === gameLoadSeq();
+
+/** Puts back what the try took off the relationship, with a fresh note in the chat. */
+function restoreBond({ conv, sender, responder }: Try, rr: PendingTry): void {
+  if (!rr.undone) return;
+  const first = rr.backup.find(({ k, from }) => k === 'text' && from === responder);
+  const write = rr.undone.then((moves) =>
+    inItsSave(rr) ? nudgeBond(conv, sender, responder, reversed(moves)) : [],
+  );
+  keepMovesOn(first, write).catch(() => {});
+}
+
+/** False when a newer text has come in: the old reply is then gone for good. */
+function putBack({ conv }: Try, rr: PendingTry, reply: Message[]): boolean {
+  const answered = answeredText(conv, rr);
+  if (!answered) return false;
+  asAnswered(answered, rr);
+  conv.msgs.push(...reply);
+  return true;
+}
+
+/** For a Try again that never reached the end of its exchange: the old reply comes back. */
+export function rerollBack(attempt: Try, { quiet }: { quiet: boolean }): void {
+  const { rr } = attempt;
+  rr?.unhold();
+  if (!rr || !putBack(attempt, rr, oldReply(rr))) return;
+  restoreBond(attempt, rr);
+  log.info('dm', 'the new try never ran; the earlier reply is back', { conv: attempt.key });
+  if (!inItsSave(rr)) return;
+  if (!quiet) sayReplyIsBack();
+  saveGame();
+  render();
+}
+
+/** At the end of a Try again's exchange: when it showed nothing, the old reply comes back. */
+export function endTry(ex: Exchange, replyBlocks: boolean): void {
+  const { conv, rr } = ex;
+  rr?.unhold();
+  if (!rr || ex.shown.length > 0) return;
+  // After a block the old reply's warmth does not return.
+  const blocked = replyBlocks || Boolean(conv.block);
+  if (!putBack(ex, rr, blocked ? rr.backup.filter((message) => !isBondNote(message)) : oldReply(rr))) return;
+  if (!blocked) restoreBond(ex, rr);
+  delete conv.wait;
+  log.info('dm', 'the new try came to nothing; the earlier reply is back', { conv: ex.key, blocked });
+  sayReplyIsBack();
+}

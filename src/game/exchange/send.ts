@@ -1,0 +1,97 @@
+import { find } from '../../chatkit/thread/ids';
+import { render } from '../../chrome/screens';
+import { convKey, keyOf } from '../../conversations/pair';
+import { sameLoad, sleep } from '../../core/async';
+import { refreshClock } from '../../core/clock';
+import type { Conversation, Message } from '../../core/conversation';
+import { saveGame } from '../../core/host-env';
+import { log } from '../../core/log';
+import { session } from '../../core/session';
+import { chatOf, chatScreen, isAnswering, isBusy } from '../store/chat-state';
+import { sendAnew } from '../store/receipts';
+import { getConv, push, textsOf } from '../store/records';
+import { startExchange } from './start';
+
+const SEND_HOLD_MAX = 300;
+const SEND_LOOK_MS = 1000;
+const DELIVER_MIN_MS = 700;
+const DELIVER_SPREAD_MS = 500;
+const MESSAGE_ID = /^m[0-9a-z]{2,20}$/;
+
+interface Outgoing {
+  text: string;
+  replyTo?: string | null;
+  /** The id it has in the phone app, which sends a text again when it has not heard back. */
+  id?: string;
+}
+
+/** False when another save was loaded meanwhile. */
+async function waitForAnswer(key: string, sender: string): Promise<boolean> {
+  log.info('dm', `a text waits for the answer ${sender} is writing`, { conv: key });
+  const inSameLoad = sameLoad();
+  for (let looks = 0; looks < SEND_HOLD_MAX; looks++) {
+    await sleep(SEND_LOOK_MS);
+    if (!inSameLoad()) {
+      log.info('dm', 'a waiting text was dropped: another save was loaded', { conv: key });
+      return false;
+    }
+    if (!isBusy(key)) break;
+  }
+  return true;
+}
+
+/** A text that waits its turn behind an answer has arrived all the same. */
+function deliverSoon(message: Message): void {
+  const deliver = () => {
+    if (message.rc !== 'sent') return;
+    message.rc = 'delivered';
+    render();
+  };
+  setTimeout(deliver, DELIVER_MIN_MS + Math.floor(Math.random() * (DELIVER_SPREAD_MS + 1)));
+}
+
+/** Null when the chat holds this very text already. */
+function store(conv: Conversation, sender: string, responder: string, outgoing: Outgoing): Message | null {
+  const id = typeof outgoing.id === 'string' && MESSAGE_ID.test(outgoing.id) ? outgoing.id : null;
+  if (id && find(conv.msgs, id)) return null;
+  const message = push(conv, sender, 'text', outgoing.text);
+  sendAnew(message);
+  if (id) message.id = id;
+  if (outgoing.replyTo) message.replyTo = outgoing.replyTo;
+  conv.unread[responder] = true;
+  // A new text always gets a fresh look.
+  if (conv.wait) conv.wait.tries = 0;
+  // An answer can take minutes, and a game closed meanwhile must not lose the text.
+  saveGame();
+  return message;
+}
+
+/** Stores the played Zoi's text and has it answered. It waits only while an answer is being written as them. */
+export async function sendText(responder: string, outgoing: Outgoing): Promise<void> {
+  // A text that has to wait stays this Zoi's, whoever is played by the time it goes.
+  const sender = session.ownerId;
+  if (!sender) return;
+  const key = convKey(sender, responder);
+  if (isAnswering(key, sender) && !(await waitForAnswer(key, sender))) return;
+
+  void refreshClock(true);
+  const conv = getConv(responder, true, sender);
+  const message = conv && store(conv, sender, responder, outgoing);
+  if (!message) return;
+  chatScreen.pinToNewest();
+  render();
+  if (chatOf(key).running?.absorb?.()) return;
+  const behindAnswer = isBusy(key);
+  startExchange(conv, sender, responder, 'send');
+  if (behindAnswer && chatOf(key).again) deliverSoon(message);
+}
+
+/** Every failed text of the played Zoi in this chat goes again. */
+export function retryFailed(conv: Conversation, responder: string): void {
+  const me = session.ownerId;
+  if (!me) return;
+  for (const text of textsOf(conv.msgs)) if (text.from === me && text.rc === 'failed') sendAnew(text);
+  log.info('dm', 'player tapped retry', { conv: keyOf(conv) });
+  render();
+  startExchange(conv, me, responder, 'retry');
+}

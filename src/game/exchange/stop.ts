@@ -1,0 +1,37 @@
+import { guarded } from '../../core/async';
+import { saveGame } from '../../core/host-env';
+import { log } from '../../core/log';
+import { chatKeys, chatOf, dropActivity, dropChat } from '../store/chat-state';
+import { convos } from '../store/records';
+import { phoneHold } from './phones';
+import { dropped, tell } from './waiter';
+
+/** A cancelled exchange never reaches its finish, so its waiter is told here. False when none ran. */
+function cancelExchange(key: string): boolean {
+  const chat = chatOf(key);
+  if (!chat.running) return false;
+  guarded('dm', 'cancel', () => chat.running?.cancel());
+  tell(chat.waiter, dropped('stopped'));
+  return true;
+}
+
+/** When the game reports loaded state: nothing of the old one may go on in the new. */
+export function stopExchanges(): void {
+  for (const key of chatKeys()) cancelExchange(key);
+  for (const key of chatKeys()) dropActivity(key);
+}
+
+function clearChat(key: string): void {
+  if (cancelExchange(key)) {
+    const { claim } = chatOf(key);
+    for (const zoi of claim ? [claim.sender, claim.responder] : []) phoneHold(zoi, false);
+  }
+  dropChat(key);
+  delete convos()[key];
+  log.info('dm', 'player cleared a DM chat', { conv: key });
+}
+
+export function clearChats(keys: string[]): void {
+  for (const key of keys) clearChat(key);
+  saveGame();
+}

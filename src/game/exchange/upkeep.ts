@@ -1,0 +1,63 @@
+import { otherId } from '../../conversations/pair';
+import { guarded } from '../../core/async';
+import { gameMinute } from '../../core/clock';
+import type { OwedReply } from '../../core/conversation';
+import { log } from '../../core/log';
+import { services } from '../../core/services';
+import { clock } from '../../core/session';
+import { blockChecks } from '../social/absent';
+import { chatOf } from '../store/chat-state';
+import { healAiStage, sendAnew } from '../store/receipts';
+import { convos, lastText } from '../store/records';
+import { startExchange } from './start';
+
+const CHECK_MAX_TRIES = 12;
+const CHECK_MIN_GAP_MS = 120_000;
+const ASLEEP_GAP_MS = 60_000;
+const UNREAD_LOOK_GAME_MIN = 30;
+const UNREAD_LOOK_REAL_MS = 20_000;
+
+function lookIsDue(owed: OwedReply): boolean {
+  const waited = Date.now() - (owed.at || 0);
+  const minute = gameMinute();
+  if (owed.tries >= CHECK_MAX_TRIES) return false;
+  if (owed.asleep) return waited >= ASLEEP_GAP_MS;
+  if (typeof owed.gm === 'number' && minute !== null) {
+    return waited >= UNREAD_LOOK_REAL_MS && minute - owed.gm >= UNREAD_LOOK_GAME_MIN;
+  }
+  return waited >= CHECK_MIN_GAP_MS && (clock.hour !== owed.hour || clock.day_of_week !== owed.day);
+}
+
+/** Every pair's, not only the played Zoi's. */
+const idleChats = () => Object.entries(convos()).filter(([key]) => !chatOf(key).running);
+
+/** Texts left unread or on read get another look as game time moves on: a Zoi wakes up, or changes their mind. */
+export function checkBack(): void {
+  if (clock.hour === null) return;
+  blockChecks(true);
+  guarded('dm', 'talkBlockChecks', () => services.HalcyraChat?.talkBlockChecks?.());
+  for (const [key, conv] of idleChats()) {
+    const owed = conv.wait;
+    if (!owed || !lookIsDue(owed)) continue;
+    owed.tries = (owed.tries || 0) + 1;
+    owed.at = Date.now();
+    const { status, tries, asleep } = owed;
+    log.info('dm', 'checking back on unanswered texts', { conv: key, status, tries, asleep });
+    startExchange(conv, owed.sender, owed.responder, 'check-back');
+  }
+}
+
+/** Picks up the exchanges that a closed game or a load cut short. Only a chat's newest text is sent again. */
+export function resumeSent(): void {
+  for (const [key, conv] of idleChats()) {
+    healAiStage(conv.msgs, 'dm', key);
+    const newest = lastText(conv);
+    if (newest?.replyDue) {
+      delete newest.replyDue;
+      sendAnew(newest);
+    }
+    if (newest?.rc !== 'sent') continue;
+    log.info('dm', 'sending again a text that was left on sent', { conv: key });
+    startExchange(conv, newest.from, otherId(conv, newest.from), 'resume');
+  }
+}

@@ -1,0 +1,28 @@
+import { isRefusal, unwrap } from '../../../core/answer';
+import { cli } from '../../../core/command';
+import { asText, isRecord } from '../../../core/text';
+import { asMatches } from '../game-ui';
+import { OWN_MOD } from '../lua/store';
+
+const ID_CHARACTERS = `[^/\\\\\\s"',:]*`;
+const OWN_MOUNT = new RegExp(`${ID_CHARACTERS}${OWN_MOD}${ID_CHARACTERS}`);
+
+function modEntries(answer: unknown): unknown[] | null {
+  if (isRefusal(answer)) return null;
+  const named = isRecord(answer) ? [answer.mods, answer.list, answer.uimods] : [];
+  const entries = named.find(Array.isArray) ?? asMatches(answer);
+  return entries.length > 0 ? entries : null;
+}
+
+/** The UI mods that the game has mounted; null when it does not list them. */
+export async function mountedMods(): Promise<unknown[] | null> {
+  try {
+    const raw = await cli('uimod.list');
+    return isRefusal(raw) ? null : modEntries(unwrap(raw));
+  } catch {
+    return null;
+  }
+}
+
+/** The id under which the game mounted this mod, or "". No other mod's id can come out of it. */
+export const ownModId = (mods: unknown[]): string => mods.map(asText).join(' ').match(OWN_MOUNT)?.[0] ?? '';

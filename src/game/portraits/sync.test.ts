@@ -1,0 +1,94 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { scriptedGame } from '../../../tests/support/scripted-game';
+
+const slot = (folder: string, file: string, saved_time: string) => ({
+  folder,
+  file,
+  saved_time,
+  first_name: 'Mina',
+});
+const SAVES = [slot('New', 'new_1', '3'), slot('Old', 'old_2', '2'), slot('Old', 'old_1', '1')];
+
+/** Two playthroughs of the same family; only `holder`'s slots have the played household's portraits. */
+async function twoPlaythroughs(holder: string) {
+  const lua = { names: '', tag: '' };
+  const game = scriptedGame({
+    'game.list_saves': () => SAVES,
+    'household.get_members': () => ({ household_id: 7, members: [{ first_name: 'Mina' }] }),
+    'gedcom.export': ({ portrait_dir }) => ({
+      portraits_copied: Number(String(portrait_dir).includes(`/${holder}/`)),
+    }),
+    'uimod.cfg_load': () => ({ value: lua.names && `${lua.tag}|${Buffer.from(lua.names).toString('hex')}` }),
+    'uimod.cfg_save'({ section, key, value }) {
+      if (key === 'where<>') throw new Error(`Failed to write C:/game/Mods/../Kept/${section}/${key}.cfg`);
+      if (key === 'savefile') lua.tag = String(value);
+    },
+  });
+  vi.stubGlobal('HalcyraModFolder', { create: () => ({ find: async () => 'C:/game/Mods/app' }) });
+  vi.stubGlobal(
+    'XMLHttpRequest',
+    class {
+      open() {}
+      send() {}
+    },
+  );
+  const exported = () =>
+    game.sent('gedcom.export').flatMap((sent) => (sent.household_id ? [] : sent.portrait_dir));
+  return {
+    ...(await import('./sync')),
+    ...(await import('../../world/portraits/sources')),
+    game,
+    lua,
+    exported,
+  };
+}
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers().unstubAllGlobals());
+
+it("copies the named save's slots oldest first, and not again until the game saves", async () => {
+  const { syncPortraits, portraitSources, lua, exported } = await twoPlaythroughs('New');
+  lua.names = 'old_1';
+  expect(portraitSources('101')).toEqual([]);
+  await syncPortraits(false);
+  await syncPortraits(false, true);
+  expect(exported()).toEqual([
+    'C:/game/SaveGames/Old/old_1/Portrait',
+    'C:/game/SaveGames/Old/old_2/Portrait',
+    'C:/game/Kept/Portraits/Old/old_2/portraits',
+    'C:/game/Kept/Custom_Portraits/Old',
+  ]);
+  expect(portraitSources('101')).toEqual([`pics/p2/portraits/101.png?v=${Date.now()}`]);
+});
+
+it('finds the data folder that the backup module leads its sections to', async () => {
+  const { syncPortraits, lua, exported } = await twoPlaythroughs('New');
+  vi.stubGlobal('HalcyraBackup', { section: (name: string) => `../Nimbla/${name}` });
+  lua.names = 'new_1';
+  await syncPortraits(false);
+  expect(exported().pop()).toBe('C:/game/Nimbla/Custom_Portraits/New');
+});
+
+it('makes no test export for a save that has been left', async () => {
+  const { syncPortraits, copyPortraitsAnew, game, lua } = await twoPlaythroughs('Old');
+  void syncPortraits(false);
+  await vi.advanceTimersByTimeAsync(1000);
+  game.load++;
+  lua.names = 'new_1';
+  void copyPortraitsAnew();
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(game.sent('gedcom.export').filter((sent) => sent.household_id)).toEqual([]);
+});
+
+it.each([
+  ['a late name corrects it', 'new_1', 'New'],
+  ['it stands after two minutes of silence', '', 'Old'],
+])('holds a pick made by test exports: %s', async (_, lateName, folder) => {
+  const { syncPortraits, playthrough, playthroughPending, lua, exported } = await twoPlaythroughs('Old');
+  void syncPortraits(false);
+  await vi.advanceTimersByTimeAsync(4000);
+  expect([playthrough(), playthroughPending()]).toEqual(['', true]);
+  lua.names = lateName;
+  await vi.advanceTimersByTimeAsync(117_000);
+  expect([playthrough(), exported().pop()]).toEqual([folder, `C:/game/Kept/Custom_Portraits/${folder}`]);
+});

@@ -1,0 +1,66 @@
+import type { Conversation } from '../../../core/conversation';
+import { services } from '../../../core/services';
+import type { Settings } from '../../../core/settings-record';
+import { treatRead } from '../../social/absent';
+import type { Prior, ReplyContext, UnblockAsk } from '../reply-context';
+import { takeActNote } from './act-note';
+import { answerAsked } from './asked';
+import { chooseSectionsAndFields } from './choices';
+import { readByCode } from './code-read';
+import { sharedKnowledge } from './knowledge';
+import { type Occasion, occasionOf } from './occasion';
+import { pleaCandidates } from './pleas';
+import { readAll } from './reads';
+import { firstRecord } from './record';
+import { type Stats, statOf } from './relationship';
+import { gateRomance, settleKin } from './ties';
+
+type Step = (ctx: ReplyContext, occasion: Occasion, stats: Stats) => void | Promise<void>;
+
+const readTies: Step = async (ctx, { responder }) => {
+  ctx.ties = (await services.HalcyraChat?.tiesOf?.(responder, ctx.tier === 'romance')) ?? {};
+};
+
+const readTreatment: Step = (ctx, { conv, responder, sender, twoRuza, event, unblock }, stats) => {
+  if (!twoRuza || unblock) return;
+  treatRead(conv, responder, sender, ctx, { event: Boolean(event), friendship: statOf(stats, 'Friendship') });
+};
+
+const takeNote: Step = (ctx, { conv, responder }) => {
+  ctx.actNote = takeActNote(conv, responder);
+};
+
+/** Each works on what those before it left. */
+const STEPS: readonly Step[] = [
+  settleKin,
+  sharedKnowledge,
+  readTies,
+  pleaCandidates,
+  answerAsked,
+  readByCode,
+  gateRomance,
+  chooseSectionsAndFields,
+  readTreatment,
+  // Last, so that an assembly that fails leaves the note on the chat for the next attempt.
+  takeNote,
+];
+
+/**
+ * Everything that `responder` knows at this moment, for writing to `sender`. `event` is what makes them text
+ * of their own accord, empty for a reply. Rejects when a brain read fails that has no fall-back.
+ */
+export async function buildContext(
+  conv: Conversation,
+  responder: string,
+  sender: string,
+  prior: Prior,
+  cfg: Readonly<Settings>,
+  event = '',
+  unblock: UnblockAsk | null = null,
+): Promise<ReplyContext> {
+  const occasion = occasionOf({ conv, responder, sender, event, unblock });
+  const reads = await readAll(occasion);
+  const ctx = firstRecord(occasion, reads, prior, cfg);
+  for (const step of STEPS) await step(ctx, occasion, reads.stats);
+  return ctx;
+}

@@ -1,0 +1,98 @@
+import { literal } from '../../../chatkit/pattern';
+import { oneLine } from '../../../chatkit/words';
+import { firstName } from '../../../conversations/names';
+import { otherId } from '../../../conversations/pair';
+import type { Heard } from '../../../core/brain/memory';
+import type { Conversation } from '../../../core/conversation';
+import { log } from '../../../core/log';
+import { services } from '../../../core/services';
+import { errorText, firstWord } from '../../../core/text';
+import { convos, textsOf } from '../../store/records';
+import { bullets, lines } from '../prompt-text';
+import type { ReplyContext } from '../reply-context';
+import type { Occasion } from './occasion';
+import { orElse } from './or-else';
+
+/** However many chats a Zoi has, the prompt takes this many lines, this long, from this many texts of each. */
+const SK_TEXTS = 4;
+const SK_CLIP = 140;
+const SK_SCAN = 30;
+
+const SHORTEST_NAME = 3;
+const LATIN_LETTER = 'A-Za-z\\u00C0-\\u024F';
+
+/** Finds the full or the first name as a word of its own; null when both are too short to tell from other words. */
+export function skNameRe(fullName: string): RegExp | null {
+  const names = [oneLine(fullName), firstWord(fullName)].filter(({ length }) => length >= SHORTEST_NAME);
+  if (names.length === 0) return null;
+  return new RegExp(`(^|[^${LATIN_LETTER}])(${names.map(literal).join('|')})(?![${LATIN_LETTER}])`, 'i');
+}
+
+function skClip(text: string): string {
+  const words = oneLine(text);
+  return words.length > SK_CLIP ? `${words.slice(0, SK_CLIP)}…` : words;
+}
+
+function mentionsIn(conv: Conversation, responder: string, name: RegExp): string[] {
+  const partner = firstName(conv, otherId(conv, responder)) || 'someone';
+  return textsOf(conv.msgs)
+    .filter(({ t }) => t)
+    .slice(-SK_SCAN)
+    .filter(({ t }) => name.test(t))
+    .map(
+      ({ from, t }) =>
+        `In your chat with ${partner}, ${from === responder ? 'you' : partner} texted: ${skClip(t)}`,
+    );
+}
+
+/** What the answering Zoi's other chats said of the texter lately, the newest chat first. */
+export function skHeardInChats(responder: string, sender: string, other: string): string[] {
+  const name = skNameRe(other);
+  if (!name) return [];
+  return Object.values(convos())
+    .filter(({ ids }) => ids.includes(responder) && !ids.includes(sender))
+    .sort((a, b) => (b.last || 0) - (a.last || 0))
+    .flatMap((conv) => mentionsIn(conv, responder, name))
+    .slice(0, SK_TEXTS);
+}
+
+function sourceOf({ seen, about }: Heard): string {
+  if (seen) return 'what you saw yourself';
+  if (about === 'talk') return 'from talking with the player';
+  return `from your chat with ${firstName(null, about) || 'someone'}`;
+}
+
+const heardLine = (heard: Heard): string =>
+  `${skClip(heard.t)} (${sourceOf(heard)}${heard.when ? `, ${heard.when}` : ''})`;
+
+async function addFamilyKnowledge(ctx: ReplyContext, { responder, sender, other }: Occasion): Promise<void> {
+  const known = await orElse(
+    () => services.HalcyraChat?.sharedKnowledge?.(responder, sender, other, ctx.tier),
+    [],
+  );
+  if (known.length === 0) return;
+  const heading = `What you know about ${other}'s family, because you are close:`;
+  ctx.facts.push(lines(heading, bullets(known.map(({ line }) => line))));
+}
+
+function addHearsay(ctx: ReplyContext, { responder, sender, other }: Occasion): void {
+  const first = firstWord(other);
+  const remembered = services.HalcyraMemory?.heardAbout?.(responder, [other, first], sender) ?? [];
+  const heard = [...remembered.map(heardLine), ...skHeardInChats(responder, sender, other)];
+  if (heard.length === 0) return;
+  const heading =
+    `What you have heard about ${other} from others (private: only what you were told or saw; ` +
+    `you may not know all of it, and ${first} does not know you heard it):`;
+  ctx.factsNow.push(lines(heading, bullets(heard)));
+}
+
+/** Nobody knows a thing about another Zoi by default: only what they were told, saw, or know from being close. */
+export async function sharedKnowledge(ctx: ReplyContext, occasion: Occasion): Promise<void> {
+  if (!occasion.twoRuza) return;
+  try {
+    await addFamilyKnowledge(ctx, occasion);
+    addHearsay(ctx, occasion);
+  } catch (error) {
+    log.warn('dm', 'shared knowledge failed', { error: errorText(error) });
+  }
+}

@@ -1,0 +1,141 @@
+import type { Later } from '../../../core/brain/chat';
+import type { AgeLists, LiveReadout } from '../../../core/brain/reply';
+import type { TurnPlan } from '../../../core/brain/voice';
+import { call } from '../../../core/command';
+import { log } from '../../../core/log';
+import { services } from '../../../core/services';
+import { clock } from '../../../core/session';
+import { firstWord } from '../../../core/text';
+import { togetherAt } from '../../../world/places';
+import { thoughtDue } from '../../store/records';
+import { isZoiReply, type Occasion } from './occasion';
+import { orElse } from './or-else';
+import { readStats, type Stats, tierOf } from './relationship';
+import { readTie, romanceBarred, type TieRead } from './ties';
+
+const LIVE_WATCHDOG_MS = 60_000;
+
+function readLive({ responder, sender, twoRuza, isReply, said, readable }: Occasion): Promise<LiveReadout> {
+  return new Promise((resolve) => {
+    const chat = services.HalcyraChat;
+    if (!twoRuza || !chat?.context) return resolve({});
+    let watchdog = setTimeout(giveUp, LIVE_WATCHDOG_MS);
+
+    function answered(live: LiveReadout | null): void {
+      clearTimeout(watchdog);
+      resolve(live ?? {});
+    }
+
+    function giveUp(): void {
+      // A paused game answers nothing, and that is no fault.
+      if (clock.paused) {
+        watchdog = setTimeout(giveUp, LIVE_WATCHDOG_MS);
+        return;
+      }
+      log.warn('dm', 'the live state read never answered; replying without it', { zoi: responder });
+      answered(null);
+    }
+
+    try {
+      chat.context(Number(responder), answered, true, [sender], isReply ? { said, english: readable } : null);
+    } catch {
+      answered(null);
+    }
+  });
+}
+
+/** An age that cannot be read counts as young. */
+const readYoung = ({ responder, sender }: Occasion): Promise<boolean> =>
+  orElse(async () => {
+    const answers = await Promise.all(
+      [responder, sender].map(async (id) => services.HalcyraChat?.isYoung?.(id)),
+    );
+    return answers.some(Boolean);
+  }, true);
+
+async function readAges({ responder, sender, other }: Occasion): Promise<AgeLists> {
+  const classes = await Promise.all(
+    [responder, sender].map(async (id) => services.HalcyraChat?.ageClass?.(id)),
+  );
+  const whoIs = (ageClass: string) => ['You', firstWord(other)].filter((_, i) => classes[i] === ageClass);
+  return { young: whoIs('young'), unknown: whoIs('unknown') };
+}
+
+function readNamed({ responder, sender, recent }: Occasion): Later<string> | undefined {
+  const card = services.HalcyraMemory?.cardText?.(responder) ?? '';
+  return services.HalcyraChat?.peopleNamed?.(responder, recent, [sender], card);
+}
+
+const readVoice = (occasion: Occasion, stats: Promise<Stats>, tie: Promise<TieRead>): Promise<string> =>
+  orElse(async () => {
+    const { responder, other } = occasion;
+    const noRomance = romanceBarred(await tie, occasion);
+    return services.HalcyraVoice?.block?.(responder, { stats: await stats, other, noRomance });
+  }, '');
+
+const readPlan = (
+  { conv, responder, said }: Occasion,
+  stats: Promise<Stats>,
+  live: Promise<LiveReadout>,
+): Promise<TurnPlan | null> =>
+  orElse<TurnPlan | null>(async () => {
+    const [values, { now = '' }] = await Promise.all([stats, live]);
+    const voice = services.HalcyraVoice;
+    return voice?.plan?.(responder, {
+      said,
+      tier: tierOf(values),
+      mood: voice.moodOf?.(now) ?? '',
+      thoughtDue: thoughtDue(conv, responder),
+    });
+  }, null);
+
+const readPronouns = (id: string): Promise<string> =>
+  orElse(async () => {
+    const info = await call<{ gender: string }>('entity.get_character_info', { entity_id: Number(id) });
+    return info?.gender && services.HalcyraChat?.pronounsOf?.(info.gender);
+  }, '');
+
+async function allOf<T extends object>(reads: T): Promise<{ [Name in keyof T]: Awaited<T[Name]> }> {
+  const entries = Object.entries(reads).map(async ([name, read]) => [name, await read]);
+  return Object.fromEntries(await Promise.all(entries));
+}
+
+/**
+ * Starts every read at once, so the wait is the slowest and not the sum. A brain read without a fall-back
+ * fails them all, and the attempt is made again: going on without the ages would drop the content rules.
+ */
+export function readAll(occasion: Occasion) {
+  const { responder, sender, name, other, said, recent } = occasion;
+  const { HalcyraChat: chat, HalcyraLooks: looks, HalcyraVoice: voice } = services;
+  const ofRuza = async <T>(read: () => Later<T>) => (occasion.twoRuza ? read() : undefined);
+  const ofReply = async <T>(read: () => Later<T>) => (isZoiReply(occasion) ? read() : undefined);
+
+  const stats = ofRuza(() => readStats(responder, sender));
+  const live = readLive(occasion);
+  const ofThePeople = {
+    myLooks: ofRuza(() => looks?.parts?.(responder, name)),
+    theirLooks: ofRuza(() => looks?.parts?.(sender, other)),
+    feelings: ofRuza(() => chat?.feelings?.(Number(sender), other)),
+    feelingsData: ofRuza(() => chat?.feelingsData?.(Number(sender))),
+    birthday: ofRuza(() => chat?.birthday?.(sender)),
+    gameMemories: ofRuza(() => chat?.gameMemories?.(responder, sender)),
+    young: readYoung(occasion),
+    ages: readAges(occasion),
+    named: ofRuza(() => readNamed(occasion)),
+  };
+  const tie = readTie(occasion);
+  return allOf({
+    stats,
+    live,
+    ...ofThePeople,
+    tie,
+    voice: ofRuza(() => readVoice(occasion, stats, tie)),
+    moments: ofRuza(() => voice?.moments?.(responder, { other, text: recent })),
+    turn: ofReply(() => readPlan(occasion, stats, live)),
+    selfFacts: ofReply(() => chat?.selfFacts?.(responder, said)),
+    pronouns: ofRuza(() => readPronouns(sender)),
+    place: ofRuza(() => togetherAt(sender, responder)),
+  });
+}
+
+export type Reads = Awaited<ReturnType<typeof readAll>>;

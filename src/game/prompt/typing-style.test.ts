@@ -1,0 +1,39 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { MIA, setScene, withBrain } from '../../../tests/support/dm-scene';
+import type { TextingHabits } from '../../core/brain/voice';
+import { log } from '../../core/log';
+import { voiceByCode } from './typing-style';
+
+function shaped(texts: string[], habitsOf: () => TextingHabits, seed = 'seed'): string[] {
+  withBrain({ HalcyraVoice: { habitsOf } });
+  return voiceByCode(texts, MIA, 'friend', [], seed, []);
+}
+
+beforeEach(() => void setScene());
+
+it('gives one seed one shape', () => {
+  const habits = () => ({ habits: ['lmao', 'dots', 'typoleave', 'caps', 'smash'] });
+  const shapes = () =>
+    [...'abcdef'].map((seed) => shaped(['That concert was amazing. Come along'], habits, seed).join());
+  expect(shapes()).toEqual(shapes());
+  expect(new Set(shapes()).size).toBeGreaterThan(1);
+});
+
+it('leaves faces and laughs to a voice that the player wrote', () => {
+  expect(shaped(['lol fine :)'], () => ({ habits: [], laugh: 'none', own: true }))).toEqual(['lol fine :)']);
+  expect(shaped(['lol fine :)'], () => ({ habits: [], laugh: 'none' }))).toEqual(['fine']);
+});
+
+it('never loses a reply', () => {
+  const broken = () => {
+    throw new Error('no');
+  };
+  expect(shaped(['fine :)'], broken)).toEqual(['fine :)']);
+});
+
+it('keeps the words of a text out of the log of a shipped build', () => {
+  vi.spyOn(log, 'chatTextOn').mockReturnValue(false);
+  const debug = vi.spyOn(log, 'debug');
+  shaped(['my secret :)'], () => ({ habits: [] }));
+  expect(debug.mock.calls).toEqual([['voice', 'texts shaped by code for 202', { habits: '' }]]);
+});

@@ -1,0 +1,70 @@
+import { type ChatMessage, withLive } from '../../../chatkit/model/live';
+import { callTokens } from '../../../chatkit/speech/tokens';
+import type { Conversation } from '../../../core/conversation';
+import type { ReplyContext } from '../reply-context';
+import { liveBlock, liveNotes } from './live';
+import { systemPrompt } from './system';
+
+interface CallLine {
+  /** "me" for the played Zoi. */
+  r: string;
+  t: string;
+}
+
+interface CallRequest {
+  messages: ChatMessage[];
+  maxTokens: number;
+  logPrompt: boolean;
+  young: boolean;
+}
+
+const isMine = (line: CallLine | undefined): boolean => line?.r === 'me';
+
+/** Nothing of texting is asked for on a call. */
+function markAsCall(ctx: ReplyContext, spoken: readonly CallLine[], theyRang: boolean, reason: string): void {
+  Object.assign(ctx, {
+    onCall: true,
+    callDir: theyRang ? 'in' : 'out',
+    callOn: !spoken.every(isMine),
+    callReason: theyRang ? reason : '',
+    canAct: false,
+    canMood: false,
+    canSave: false,
+    canBlock: false,
+    canCall: false,
+    bond: false,
+    act: false,
+    plead: [],
+    turn: null,
+    extras: '',
+  } satisfies Partial<ReplyContext>);
+}
+
+function connectLine({ callDir, other }: ReplyContext): ChatMessage {
+  const greet =
+    callDir === 'in'
+      ? `You rang ${other} and they picked up: say hello and why you called.`
+      : `${other} rang you and you picked up: say hello.`;
+  return { role: 'user', content: `(The call just connected. ${greet} Say only the words you speak.)` };
+}
+
+/** The request for the answering Zoi's next spoken line. `direction` is "in" when they rang the played Zoi. */
+export function callMessages(
+  conv: Conversation,
+  ctx: ReplyContext,
+  responder: string,
+  spoken: readonly CallLine[],
+  direction: string,
+  reason = '',
+): CallRequest {
+  markAsCall(ctx, spoken, direction === 'in', reason);
+  const turns: ChatMessage[] = [
+    { role: 'system', content: systemPrompt(ctx, conv, responder) },
+    ...spoken.map((line): ChatMessage => ({ role: isMine(line) ? 'user' : 'assistant', content: line.t })),
+    ...(isMine(spoken[spoken.length - 1]) ? [] : [connectLine(ctx)]),
+  ];
+  const messages = withLive(turns, liveBlock(ctx, conv, responder), liveNotes(ctx, conv, responder));
+  // A spoken line counts as said once it is built.
+  if (ctx.openedUsed && conv.opened) conv.opened.told = true;
+  return { messages, maxTokens: callTokens(''), logPrompt: spoken.length <= 1, young: ctx.young };
+}

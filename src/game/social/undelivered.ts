@@ -1,0 +1,49 @@
+import { render } from '../../chrome/screens';
+import { convKey } from '../../conversations/pair';
+import type { Conversation, EndReceipt } from '../../core/conversation';
+import { saveGame } from '../../core/host-env';
+import { log } from '../../core/log';
+import { blockCheck, extendBlockHold } from './absent';
+
+export const BLOCKED_REASON = 'This person has blocked you.';
+export const JAIL_REASON = 'This person is in jail right now.';
+export const GONE_REASONS = [
+  'This number is no longer in service.',
+  'This number has been disconnected.',
+  "The number you're texting can't be reached.",
+] as const;
+
+const LOG_LINES: Record<EndReceipt, [source: string, line: string]> = {
+  gone: ['dm', 'texts not delivered: the other Zoi has died'],
+  jailed: ['dm', 'texts not delivered: the other Zoi is in jail'],
+  blocked: ['block', 'texts not delivered: blocked'],
+};
+
+/** Ends the sender's texts that have not arrived since the other side last wrote. `why` is for the log. */
+function endTexts(end: EndReceipt, conv: Conversation, sender: string, responder: string, why: string): void {
+  for (const message of [...conv.msgs].reverse()) {
+    if (message.k !== 'text') continue;
+    if (message.from !== sender) break;
+    if (message.rc === 'sent' || message.rc === 'failed') message.rc = end;
+  }
+  delete conv.wait;
+  conv.unread[responder] = false;
+  log.info(...LOG_LINES[end], { conv: convKey(sender, responder), why });
+  saveGame();
+  render();
+}
+
+export function markGone(conv: Conversation, sender: string, responder: string, why: string): void {
+  conv.gone ||= GONE_REASONS[Math.floor(Math.random() * GONE_REASONS.length)];
+  endTexts('gone', conv, sender, responder, why);
+}
+
+export function markJailed(conv: Conversation, sender: string, responder: string, why: string): void {
+  endTexts('jailed', conv, sender, responder, why);
+}
+
+export function markBlocked(conv: Conversation, sender: string, responder: string, why: string): void {
+  extendBlockHold(conv, responder);
+  endTexts('blocked', conv, sender, responder, why);
+  blockCheck(conv, true);
+}

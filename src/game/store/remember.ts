@@ -1,0 +1,25 @@
+import { snippet } from '../../chatkit/thread/tapbacks';
+import { firstName } from '../../conversations/names';
+import { keyOf, otherId } from '../../conversations/pair';
+import { dayLabel } from '../../core/clock';
+import type { Conversation, Message } from '../../core/conversation';
+import { door } from '../../core/door';
+import { log } from '../../core/log';
+
+const QUOTE_MAX = 180;
+
+/** Pins a text in the memory of both Ruza, or takes it out again. */
+export function rememberDm(conv: Conversation, message: Message, on: boolean): void {
+  if (!door.has('memory', 'addItem')) return;
+  for (const zoi of conv.ids) {
+    const who = zoi === message.from ? 'I' : firstName(conv, message.from);
+    const line = `${who} said: "${snippet(message.t, QUOTE_MAX)}"`;
+    if (on) door.memory.addItem(zoi, otherId(conv, zoi), line, { pinned: true, day: dayLabel() });
+    else door.memory.removeItemByText(zoi, otherId(conv, zoi), line);
+  }
+  message.mem = on;
+  door.memory.save();
+  log.info('memory', on ? 'player remembered a text' : 'player forgot a remembered text', {
+    conv: keyOf(conv),
+  });
+}

@@ -1,0 +1,83 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { scriptedGame, slowly } from '../../../tests/support/scripted-game';
+
+const NAMES: Record<string, string> = { 1: 'Mina', 2: 'Ines', 3: 'Joon', 4: 'Unlisted', 5: 'Bo', 6: 'Saved' };
+const person = (id: unknown) => ({ entity_id: Number(id), first_name: NAMES[String(id)], last_name: 'Park' });
+
+/** Zoi 7 lives but has no card; 8 is no longer in the world; 5 is a child. */
+async function phoneWith(numbers: number[] | null) {
+  const characters = [1, 2, 3, 4, 5, 6, 7].map((id) => ({
+    ...person(id),
+    age_group: id === 5 ? 'Child' : 'Adult',
+  }));
+  const game = scriptedGame({
+    'world.list_characters': () => ({ characters }),
+    'entity.get_character_info': ({ entity_id }) => person(entity_id),
+    'entity.reflect': () =>
+      numbers && {
+        contactMap: { contactMap: Object.fromEntries(numbers.map((id) => [`(Value=${id})`, true])) },
+      },
+    'contacts.get_all': () => ({
+      contacts: [person(1), { ...person(2), relationship_label: '… .' }, { ...person(3), job_name: 'Chef' }],
+    }),
+  });
+  const { session } = await import('../../core/session');
+  session.ownerId = '1';
+  const names = () => session.contacts.map(({ first_name }) => first_name);
+  return { ...(await import('./contacts')), game, session, names };
+}
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers().unstubAllGlobals());
+
+it("lists the phone's numbers in its order, then the app's own, and never a child", async () => {
+  const { refreshContacts, session } = await phoneWith([4, 3, 2]);
+  const unsaveContact = vi.fn();
+  vi.stubGlobal('HalcyraMemory', { savedContacts: () => ['5', '6', '3'], unsaveContact });
+  await refreshContacts();
+  expect(session.ownerName).toBe('Mina Park');
+  expect(session.contacts).toEqual([
+    person(4),
+    { ...person(3), job_name: 'Chef' },
+    { ...person(2), relationship_label: '' },
+    { ...person(6), nimbla: true },
+  ]);
+  expect(unsaveContact.mock.calls).toEqual([['1', '5']]);
+});
+
+it('asks about a nameless number once in ten minutes, and never about one the world has lost', async () => {
+  const { refreshContacts, forgetLostNumbers, game } = await phoneWith([7, 8]);
+  const asked = () => game.sent('entity.get_character_info').filter(({ entity_id }) => entity_id !== 1);
+  await refreshContacts();
+  await refreshContacts();
+  expect(asked()).toEqual([{ entity_id: 7 }]);
+  forgetLostNumbers();
+  await refreshContacts();
+  expect(asked()).toHaveLength(2);
+});
+
+it("shows everyone the Zoi knows when the phone's list cannot be read", async () => {
+  const { refreshContacts, names } = await phoneWith(null);
+  await refreshContacts();
+  expect(names()).toEqual(['Ines', 'Joon']);
+});
+
+it.each(['swap', 'load'])('stores nothing of a read that a %s overtook', async (change) => {
+  const { refreshContacts, session, game, names } = await phoneWith([2]);
+  const read = refreshContacts();
+  if (change === 'swap') session.ownerId = '3';
+  else game.load++;
+  await read;
+  expect([names(), session.ownerName]).toEqual([[], 'me']);
+});
+
+it('holds a swap up for three seconds at most for a name, and takes it when it comes', async () => {
+  const { resolveOwnerName, session, game } = await phoneWith([]);
+  game.commands['world.list_characters'] = () => slowly(5000, { characters: [person(1)] });
+  const resolved = vi.fn();
+  void resolveOwnerName('1').then(resolved);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect([resolved.mock.calls.length, session.ownerName]).toEqual([1, 'me']);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(session.ownerName).toBe('Mina Park');
+});

@@ -1,0 +1,163 @@
+import { render } from '../../chrome/screens';
+import { fresh, within } from '../../core/async';
+import { type Ask, callOn } from '../../core/command';
+import { door } from '../../core/door';
+import { gameLoadSeq, IN_GAME, REMOTE } from '../../core/host-env';
+import { log } from '../../core/log';
+import { services } from '../../core/services';
+import { type Contact, ownerFirst, PREVIEW_OWNER, session, UNNAMED } from '../../core/session';
+import { brief, fullName } from '../../core/text';
+import { phoneNumbers, SAMPLE, signatureOf, withCleanLabel } from './contact-list';
+import { goneSet, tooYoung, world } from './world';
+
+const LOST_MS = 600_000;
+const NAME_WAIT_MS = 3000;
+const NAME_RETRY_MS = 4000;
+
+interface Card {
+  first_name: string;
+  last_name: string;
+  name: string;
+}
+
+/** Numbers the game has no name for, and since when: an old phone is full of them, and each ask is refused. */
+const lostIds = new Map<string, number>();
+/** The list is read every few seconds, so it is logged and drawn only when it changed. */
+const last = { numbersLogged: '', listLogged: '', drawn: '' };
+
+/** Whether the stored list is the game's word on this Zoi in this save. */
+let listIsRead = (): boolean => false;
+
+/** What a screen says in place of "nobody" while the game has not told; empty once it has. */
+export const contactsUnreadWords = (): string =>
+  IN_GAME && !listIsRead() ? `The game didn't say who ${ownerFirst()} knows. Try again in a moment.` : '';
+
+export function forgetLostNumbers(): void {
+  lostIds.clear();
+}
+
+const askCard = (ask: Ask, id: string) => ask<Card>('entity.get_character_info', { entity_id: Number(id) });
+
+function phoneContactIds(answer: unknown): string[] | null {
+  const numbers = phoneNumbers(answer);
+  if (!numbers) return null;
+  const ids = [...numbers.keys()];
+  const signature = [...ids].sort().join();
+  if (signature !== last.numbersLogged) log.debug('contacts', 'phone contacts', Object.fromEntries(numbers));
+  last.numbersLogged = signature;
+  return ids;
+}
+
+function worthAsking(id: string): boolean {
+  if (Date.now() - (lostIds.get(id) ?? -Infinity) < LOST_MS) return false;
+  if (!world.aliveIds || world.aliveIds[id]) return true;
+  lostIds.set(id, Date.now());
+  return false;
+}
+
+/** The contact behind each number: from the game's contact list, else looked up one by one. */
+async function contactsOf(
+  inPhone: string[],
+  saved: string[],
+  listed: Contact[],
+  ask: Ask,
+  current: () => boolean,
+) {
+  const inApp = saved.filter((id) => !inPhone.includes(id));
+  const ids = [...inPhone, ...inApp];
+  const byId = new Map(listed.map((contact) => [String(contact?.entity_id), contact]));
+  const unlisted = ids.filter((id) => !byId.has(id) && worthAsking(id));
+  const cards = await Promise.all(unlisted.map((id) => askCard(ask, id)));
+  if (!current()) return null;
+  unlisted.forEach((id, i) => {
+    const { first_name, last_name = '' } = cards[i] ?? {};
+    if (first_name) byId.set(id, { entity_id: Number(id), first_name, last_name });
+    else lostIds.set(id, Date.now());
+  });
+  const data = { ids, looked_up: unlisted, saved_in_nimbla: inApp };
+  const signature = JSON.stringify(data);
+  if (signature !== last.listLogged) {
+    log.info('contacts', `phone contacts: ${ids.length} of ${listed.length} known Ruza`, data);
+  }
+  last.listLogged = signature;
+  return ids.flatMap((id) => {
+    const contact = byId.get(id);
+    if (!contact) return [];
+    return inApp.includes(id) ? { ...contact, nimbla: true } : contact;
+  });
+}
+
+function hasPhone(contact: Contact, owner: string | null): boolean {
+  const id = String(contact.entity_id);
+  if (!tooYoung(id)) return true;
+  if (contact.nimbla && owner) services.HalcyraMemory?.unsaveContact?.(owner, id);
+  return false;
+}
+
+function finishContacts(list: Contact[], quiet: boolean): void {
+  const owner = session.ownerId;
+  const kept = list
+    .filter(
+      (contact) => contact?.first_name && String(contact.entity_id) !== owner && hasPhone(contact, owner),
+    )
+    .map(withCleanLabel);
+  session.contacts = kept.length || IN_GAME ? kept : [...SAMPLE];
+  const signature = signatureOf(session.contacts) + contactsUnreadWords();
+  if (quiet && signature === last.drawn) return;
+  last.drawn = signature;
+  render();
+}
+
+/**
+ * Reads the played Zoi's name and contacts: the people whose number that Zoi has, not everyone they know.
+ * A `quiet` read draws only when the list changed. The phone app gets both with each session instead.
+ */
+export async function refreshContacts(quiet = false, background = false): Promise<void> {
+  if (REMOTE) return;
+  const current = fresh(() => [session.ownerId, session.zoiSwitches, gameLoadSeq()]);
+  const owner = session.ownerId === PREVIEW_OWNER ? null : session.ownerId;
+  const ask = callOn(background);
+  const [card, messaging, all] = await Promise.all([
+    owner ? askCard(ask, owner) : null,
+    owner ? ask('entity.reflect', { entity_id: Number(owner), component: 'MobileMessage' }) : null,
+    ask<{ contacts: Contact[] }>('contacts.get_all'),
+    goneSet(background),
+  ]);
+  if (!current()) return;
+
+  session.ownerName = fullName(card ?? {}) || card?.name || session.ownerName;
+  if (owner && session.ownerName !== UNNAMED) session.nameCache[owner] = session.ownerName;
+  const listed = Array.isArray(all?.contacts) ? all.contacts : [];
+  if (IN_GAME && !listed.length) log.warn('contacts', 'contacts.get_all gave no contacts', brief(all, 600));
+
+  const numbers = phoneContactIds(messaging);
+  if (owner && numbers) {
+    const saved = door.memory.savedContacts(owner).map(String);
+    const contacts = await contactsOf(numbers, saved, listed, ask, current);
+    if (!contacts) return;
+    listIsRead = current;
+    return finishContacts(contacts, quiet);
+  }
+  // A read that the game did not answer says nothing about who is in the phone.
+  if (!Array.isArray(all?.contacts)) return finishContacts(listIsRead() ? session.contacts : [], quiet);
+  listIsRead = current;
+  if (owner && IN_GAME) {
+    const words = 'could not read the phone contact list; showing everyone the Zoi knows';
+    log.warn('contacts', words, brief(messaging, 300));
+  }
+  finishContacts(listed, quiet);
+}
+
+/** Names an owner whose own card did not answer, from the world read. Holds a swap up for 3 s at most. */
+export async function resolveOwnerName(id: string): Promise<void> {
+  const unnamed = () => session.ownerId === id && session.ownerName === UNNAMED;
+  const stillUnnamedAfterCache = () => {
+    if (unnamed()) session.ownerName = session.nameCache[id] ?? UNNAMED;
+    return unnamed();
+  };
+  if (!stillUnnamedAfterCache()) return;
+  const fromWorld = goneSet().then(() => {
+    if (stillUnnamedAfterCache()) setTimeout(() => unnamed() && refreshContacts(), NAME_RETRY_MS);
+  });
+  await within(NAME_WAIT_MS, fromWorld, undefined);
+}

@@ -1,0 +1,48 @@
+import { sameLoad } from '../../core/async';
+import { call } from '../../core/command';
+import { log } from '../../core/log';
+import { services } from '../../core/services';
+import { contactById, session } from '../../core/session';
+import { firstWord, fullName, isZoi } from '../../core/text';
+import { refreshContacts } from './contacts';
+import { tooYoung } from './world';
+
+interface Relationship {
+  target_id: number;
+  first_name?: string;
+  last_name?: string;
+}
+
+function named(people: Relationship[], wanted: string): Relationship[] {
+  const whole = people.filter((person) => fullName(person).toLowerCase() === wanted);
+  return whole.length
+    ? whole
+    : people.filter((person) => person.first_name?.toLowerCase() === firstWord(wanted));
+}
+
+/** A Zoi saves the number of someone they know, when exactly one of them has that name. */
+export async function saveByName(zoi: string, name: string): Promise<void> {
+  const wanted = String(name ?? '')
+    .trim()
+    .toLowerCase()
+    .replace(/\s+/g, ' ');
+  if (!services.HalcyraMemory || !wanted || !isZoi(zoi)) return;
+  const inSameLoad = sameLoad();
+  const answer = await call<{ relationships: Relationship[] }>('relationships.list', {
+    owner_id: Number(zoi),
+  });
+  if (!inSameLoad()) return;
+  const matches = named(answer?.relationships ?? [], wanted);
+  const [match] = matches;
+  if (!match || matches.length > 1) {
+    const words = 'the Zoi wanted to save a number, but no one they know matches';
+    log.info('contacts', words, { name, matches: matches.length });
+    return;
+  }
+  const person = String(match.target_id);
+  const played = String(zoi) === session.ownerId;
+  if (tooYoung(person) || tooYoung(zoi) || (played && contactById(person))) return;
+  if (!services.HalcyraMemory.saveContact(String(zoi), person, 'zoi')) return;
+  log.info('contacts', `saved ${fullName(match)}'s number (from Talk)`, { owner: zoi });
+  if (played) await refreshContacts();
+}

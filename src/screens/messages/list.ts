@@ -1,0 +1,76 @@
+import { clockText } from '../../chatkit/thread/clock';
+import { dayLabel } from '../../chatkit/thread/days';
+import { nav } from '../../chrome/nav';
+import { defineScreen } from '../../chrome/screens';
+import { shownName } from '../../conversations/names';
+import { otherId } from '../../conversations/pair';
+import type { Conversation, Message } from '../../core/conversation';
+import { $, el, setHidden, setNote, setText } from '../../core/dom';
+import { door } from '../../core/door';
+import { IN_GAME } from '../../core/host-env';
+import { clock, ownerFirst, session } from '../../core/session';
+import { lastText, storeWasDamaged } from '../../game/store/records';
+import { avatar } from '../../world/portraits/avatar';
+import { portraitSources } from '../../world/portraits/sources';
+import { openThread } from './open-thread';
+
+const WEEK_DAYS = 7;
+const DAMAGED = 'Parts of your saved chats could not be read. They are kept aside in your save.';
+
+/** The time for a text of today, then "Yesterday", "Mon" and "12 days ago". */
+export function listWhen({ day, time }: Pick<Message, 'day' | 'time'>): string {
+  const today = clock.dayNum;
+  if (typeof day !== 'number' || typeof today !== 'number' || day >= today) return clockText(time);
+  const ago = today - day;
+  if (ago === 1) return 'Yesterday';
+  const counted = `${ago} days ago`;
+  const named = ago < WEEK_DAYS ? dayLabel(day, { day: today, weekday: clock.day_of_week }) : counted;
+  return named === counted ? counted : named.slice(0, 3);
+}
+
+function ownerLine(chats: number): string {
+  const phone = `${ownerFirst()}'s phone`;
+  return chats === 0 ? phone : `${phone} · ${chats} ${chats === 1 ? 'chat' : 'chats'}`;
+}
+
+function chatRow(conv: Conversation, newest: Message): HTMLElement {
+  const other = otherId(conv);
+  const unread = Boolean(conv.unread[session.ownerId ?? '']);
+  const preview = newest.from === session.ownerId ? `You: ${newest.t}` : newest.t;
+
+  const top = el('span', 'row-top');
+  top.append(
+    el('span', 'row-name one-line', shownName(conv, other)),
+    el('span', 'row-time', listWhen(newest)),
+  );
+  const body = el('span', 'row-text');
+  body.append(top, el('span', 'row-preview one-line', preview));
+
+  const row = el('button', unread ? 'row is-unread' : 'row');
+  if (unread) row.append(el('span', 'unread'));
+  row.append(avatar(other, portraitSources(other), 'rb'), body);
+  row.addEventListener('click', () => openThread(other));
+  return row;
+}
+
+function renderList(): void {
+  const chats = door.threads.list();
+  const list = $('thread-list');
+  list.textContent = '';
+  const noOwner = IN_GAME && !session.ownerId;
+  setHidden($('list-no-owner'), !noOwner);
+  setNote('list-note', storeWasDamaged() ? DAMAGED : '');
+  setHidden($('list-empty'), chats.length > 0 || noOwner);
+  setHidden(list, chats.length === 0);
+  setHidden($('btn-new'), chats.length === 0);
+  setText($('list-owner'), ownerLine(chats.length));
+  for (const conv of chats) {
+    const newest = lastText(conv);
+    if (newest) list.append(chatRow(conv, newest));
+  }
+}
+
+export function installList(): void {
+  defineScreen({ name: 'list', needs: ['profile', 'ai'], redraw: renderList });
+  for (const id of ['btn-new', 'btn-empty-new']) $(id).addEventListener('click', () => nav('contacts'));
+}

@@ -1,0 +1,110 @@
+import { icon } from '../../../chatkit/thread/icon';
+import { openHeadMenu } from '../../../chatkit/thread/menu';
+import { route } from '../../../chrome/screens';
+import { blockedByMe, blockedByThem, blockStatus } from '../../../conversations/blocks';
+import { firstName, shownName } from '../../../conversations/names';
+import type { Conversation } from '../../../core/conversation';
+import { $, el, setHidden, setText } from '../../../core/dom';
+import { door } from '../../../core/door';
+import { services } from '../../../core/services';
+import { contactById, ownerFirst, session } from '../../../core/session';
+import { isZoi } from '../../../core/text';
+import { playerUnblock } from '../../../game/exchange/player-unblock';
+import { tooYoung, world } from '../../../game/town/world';
+import { setPortrait } from '../../../world/portraits/avatar';
+import { portraitSources } from '../../../world/portraits/sources';
+import { openProfile } from '../../open-profile';
+import { blockComposer } from './composer';
+
+/** What the header shows now. Putting a picture anew would blink it at every redraw. */
+const shown = { portrait: '', line: '' };
+
+const callable = (id: string): boolean =>
+  Boolean(services.HalcyraCall?.callContact) && isZoi(id) && !tooYoung(id) && !world.goneIds?.[id];
+
+function drawPortrait(id: string): void {
+  const sources = portraitSources(id);
+  const portrait = [id, ...sources].join(' ');
+  if (portrait !== shown.portrait) setPortrait($<HTMLImageElement>('th-avatar'), id, sources);
+  shown.portrait = portrait;
+}
+
+function drawSubLine(id: string, status: string): void {
+  const contact = contactById(id);
+  const facts = [contact?.relationship_label, contact?.current_site].filter(Boolean).join(' · ');
+  const line = `${status}\n${facts}`;
+  if (line === shown.line) return;
+  shown.line = line;
+  const sub = $('th-sub');
+  sub.textContent = '';
+  if (status) {
+    const chip = sub.appendChild(el('span', 'block-chip'));
+    chip.appendChild(icon('block-chip'));
+    chip.appendChild(el('span', '', status));
+  }
+  if (facts) sub.appendChild(el('span', 'one-line', facts));
+}
+
+export function drawHead(conv: Conversation, id: string): void {
+  const status = blockStatus(conv, session.ownerId);
+  setText($('th-name'), shownName(conv, id));
+  setHidden($('th-call'), !callable(id));
+  $('th-call').classList.toggle('dimmed', status !== '');
+  drawPortrait(id);
+  drawSubLine(id, status);
+}
+
+function blockWords(me: string, them: string, mine: boolean, theirs: boolean): [title: string, text: string] {
+  if (mine && theirs) {
+    return [
+      'You blocked each other.',
+      `Unblocking lifts only ${me}’s block. ${them}’s block stays until it ends.`,
+    ];
+  }
+  if (mine)
+    return [`${me} blocked ${them}.`, `Texts and calls are off. Any plans with ${them} were called off.`];
+  return [
+    `${them} has blocked ${me}.`,
+    `Texts are not delivered. ${them} may reconsider in a couple of days, or once you make up in person.`,
+  ];
+}
+
+/** The played Zoi's own block takes the composer's place; the other side's only fades it. */
+export function drawBlock(conv: Conversation, id: string): void {
+  const them = firstName(conv, id);
+  const mine = blockedByMe(conv, session.ownerId);
+  const theirs = blockedByThem(conv, session.ownerId);
+  const onlyTheirs = theirs && !mine;
+  setHidden($('th-blocked'), !mine);
+  setHidden($('th-blockedby'), !onlyTheirs);
+  setHidden($('composer'), mine);
+  blockComposer(onlyTheirs ? `${them} will not get this` : null);
+  if (!mine && !theirs) return;
+  const card = mine ? 'th-blocked' : 'th-blockedby';
+  const [title, text] = blockWords(ownerFirst(), them, mine, theirs);
+  setText($(`${card}-title`), title);
+  setText($(`${card}-text`), text);
+}
+
+function callOther(id: string): void {
+  const conv = door.threads.get(id);
+  if (!blockStatus(conv, session.ownerId)) services.HalcyraCall?.callContact?.(id, shownName(conv, id));
+}
+
+function threadMenu(id: string): void {
+  openHeadMenu($('panel'), $('th-more'), [{ text: 'View profile', fn: () => openProfile(id) }]);
+}
+
+const CONTROLS: Record<string, (otherId: string) => void> = {
+  'th-avatar': openProfile,
+  'th-names': openProfile,
+  'th-more': threadMenu,
+  'th-call': callOther,
+  'th-unblock': playerUnblock,
+};
+
+export function wireHead(): void {
+  for (const [control, act] of Object.entries(CONTROLS)) {
+    $(control).addEventListener('click', () => route.openId && act(route.openId));
+  }
+}

@@ -1,0 +1,170 @@
+import { failWhy } from '../../../ai/failures/limits';
+import { topInChat } from '../../../chatkit/thread/chat-box';
+import { dropWordless } from '../../../chatkit/thread/drafts';
+import { find } from '../../../chatkit/thread/ids';
+import { closeMenu } from '../../../chatkit/thread/menu';
+import { type Scroller, type ScrollSnapshot, scroller } from '../../../chatkit/thread/scroller';
+import { typingSlot } from '../../../chatkit/thread/typing';
+import { keptRows } from '../../../chrome/kept-rows';
+import { chatDrawn } from '../../../chrome/keyboard';
+import { show } from '../../../chrome/nav';
+import { hideBanner } from '../../../chrome/notices/banner';
+import { defineScreen, route } from '../../../chrome/screens';
+import { shownName } from '../../../conversations/names';
+import { keyOf } from '../../../conversations/pair';
+import type { Conversation, Message } from '../../../core/conversation';
+import { $, setHidden, setText } from '../../../core/dom';
+import { door } from '../../../core/door';
+import { saveLoaded } from '../../../core/lifecycle';
+import { clock, session } from '../../../core/session';
+import { firstWord } from '../../../core/text';
+import { view } from '../../../core/view';
+import { flavorNote } from '../../../extras/absent';
+import { chatOf, chatScreen } from '../../../game/store/chat-state';
+import { clearReply, installComposer, isWriting, syncReplying } from './composer';
+import { drawBlock, drawHead, wireHead } from './head';
+import { openDmMenu } from './menu';
+import { planThread, type Row } from './plan';
+import { drawRow, type RowTaps } from './row';
+
+const ROOM_UNDER_THOUGHT = 8;
+
+const thread = {
+  scroll: null as Scroller | null,
+  rows: keptRows<Row>(),
+  /** The next drawing goes to the newest message; an opening starts there. */
+  force: false,
+  opening: false,
+  /** The last message of the last drawing. */
+  lastDrawn: undefined as string | undefined,
+};
+
+const openChat = (): Conversation | null => (route.openId ? door.threads.get(route.openId) : null);
+
+function toggleThought(id: string, cloud: HTMLElement): void {
+  const thought = find(openChat()?.msgs ?? [], id);
+  if (!thought) return;
+  thought.open = !thought.open;
+  cloud.classList.toggle('open', thought.open);
+  thread.rows.forget(cloud);
+  if (!thought.open) return;
+  const box = $('msgs');
+  const inView = topInChat(box, cloud) + cloud.offsetHeight + ROOM_UNDER_THOUGHT - box.clientHeight;
+  box.scrollTop = Math.max(box.scrollTop, inView);
+}
+
+const taps: RowTaps = {
+  text(id, bubble) {
+    const conv = openChat();
+    const message = conv && find(conv.msgs, id);
+    if (message && thread.scroll) openDmMenu(conv, message, bubble, thread.scroll);
+  },
+  quote: (id) => thread.scroll?.scrollTo(id),
+  thought: toggleThought,
+  retry: () => route.openId && door.threads.retry(route.openId),
+};
+
+/** Older messages that came in above the ones already drawn do not make those new again. */
+function freshOf(msgs: readonly Message[], seen: number | undefined): Message[] {
+  if (seen === undefined || seen >= msgs.length) return [];
+  return msgs.slice(Math.max(seen, msgs.findIndex(({ id }) => id === thread.lastDrawn) + 1));
+}
+
+/** The played Zoi's own typing shows in the composer instead. */
+function typingDots(key: string): HTMLElement[] {
+  const { typing, typingFade } = chatOf(key);
+  const theirs = !isWriting();
+  const dots = typingSlot(`dm:${key}`, theirs && Boolean(typing), theirs && Boolean(typingFade));
+  return dots ? [dots] : [];
+}
+
+function drawRows(conv: Conversation, other: string, fresh: readonly Message[]): void {
+  const key = keyOf(conv);
+  const nameOf = (id: string) => firstWord(shownName(conv, id));
+  const otherName = nameOf(other);
+  const rows = planThread(conv, {
+    me: session.ownerId ?? '',
+    now: { day: clock.dayNum, weekday: clock.day_of_week },
+    nameOf: (id) => (id === other ? otherName : nameOf(id)),
+    failWhy: failWhy(),
+  });
+  for (const kept of Array.from($('msgs').querySelectorAll('.fresh'))) kept.classList.remove('fresh');
+  const freshIds = new Set(fresh.map(({ id }) => id));
+  const drawn = thread.rows.elementsFor(rows, (row) => drawRow(row, freshIds.has(row.id), `dm:${key}`, taps));
+  const elements = [...drawn, ...typingDots(key)];
+  thread.rows.place($('msgs'), elements);
+  thread.lastDrawn = conv.msgs[conv.msgs.length - 1]?.id;
+
+  setHidden($('th-empty'), elements.length > 0 || Boolean(conv.block));
+  setText($('th-empty-title'), `Say hi to ${otherName}`);
+}
+
+function drawMessages(conv: Conversation, other: string, scroll: Scroller, place: ScrollSnapshot): void {
+  dropWordless(conv.msgs);
+  door.threads.tidy(other);
+
+  const chat = chatOf(keyOf(conv));
+  const seen = chat.shownCount;
+  const force = seen === undefined || thread.force;
+  const instant = seen === undefined || thread.opening;
+  Object.assign(thread, { force: false, opening: false });
+  chat.shownCount = conv.msgs.length;
+  if (view.panelOpen && route.screen === 'thread') door.threads.markRead(other);
+
+  const fresh = freshOf(conv.msgs, seen);
+  drawRows(conv, other, fresh);
+  const arrived = fresh.filter(({ k, from }) => k === 'text' && from !== session.ownerId);
+  scroll.after(
+    place,
+    arrived.map(({ id = '' }) => id),
+    force,
+    instant,
+  );
+}
+
+function renderThread(scroll: Scroller): void {
+  chatDrawn();
+  const other = route.openId;
+  const conv = openChat();
+  if (!conv || !other) {
+    show('list');
+    return;
+  }
+  // Noted first: a block card that comes up takes room from the chat.
+  const place = scroll.before();
+  drawHead(conv, other);
+  flavorNote('th', other);
+  drawBlock(conv, other);
+  syncReplying();
+  drawMessages(conv, other, scroll, place);
+}
+
+/** The next drawing is a chat being opened. */
+export function startAtNewest(): void {
+  Object.assign(thread, { force: true, opening: true });
+}
+
+/** Brings one message of the open chat into view; false when it is not there. */
+export const scrollThreadTo = (msgId?: string | null): boolean => thread.scroll?.scrollToMsg(msgId) ?? false;
+
+/** These hold a text's words outside its chat, where no redraw reaches them. */
+function letGoOfTexts(): void {
+  closeMenu();
+  clearReply();
+  hideBanner(true);
+}
+
+export function installThread(): void {
+  const scroll = scroller($('msgs'), $('th-wrap'));
+  thread.scroll = scroll;
+  defineScreen({ name: 'thread', needs: ['profile', 'ai'], redraw: () => renderThread(scroll) });
+  wireHead();
+  installComposer();
+  saveLoaded.on('let go of the old texts', ({ real }) => real && letGoOfTexts());
+  chatScreen.join({
+    syncReplying,
+    pinToNewest() {
+      thread.force = true;
+    },
+  });
+}

@@ -1,0 +1,45 @@
+import { host } from '../../ai/providers/providers';
+import { nav } from '../../chrome/nav';
+import { defineScreen, type ScreenName } from '../../chrome/screens';
+import { BUILD_NO, VERSION } from '../../core/build';
+import { copyText } from '../../core/command';
+import { $, setNote, setText } from '../../core/dom';
+import { IN_GAME, REMOTE } from '../../core/host-env';
+import { log } from '../../core/log';
+import { sharedCfg } from '../../core/settings';
+import { iconStatusLine } from '../../game/gamephone/diagnostics/icon-status';
+import { installServiceStatus } from '../../game/service/status';
+
+const LOG_COPY_MAX = 40_000;
+
+function providerName(): string {
+  const { provider, url } = sharedCfg();
+  if (provider === 'cloud') return 'Nimbla AI';
+  return url ? host(url) : 'Not set up';
+}
+
+function renderSettings(): void {
+  setText($('set-ai-value'), providerName());
+  setText($('set-theme-value'), sharedCfg().theme === 'dark' ? 'Dark' : 'Light');
+  setText($('set-version'), `${VERSION} · build ${BUILD_NO}`);
+}
+
+async function copyLog(): Promise<void> {
+  log.info('log', 'Player copied the log');
+  const head = IN_GAME && !REMOTE ? `${iconStatusLine()}\n\n` : '';
+  const words = await copyText({ text: head + log.text(LOG_COPY_MAX) }).then(
+    () => 'Log copied. Paste it into a message to send it.',
+    () => 'Could not copy the log. Try again.',
+  );
+  setNote('log-status', words);
+}
+
+export function installSettings(): void {
+  defineScreen({ name: 'settings', onShow: () => setNote('log-status', ''), redraw: renderSettings });
+  defineScreen({ name: 'ai', depth: 2, redraw: () => setText($('ai-now'), providerName()) });
+  for (const row of $('scr-settings').querySelectorAll<HTMLElement>('[data-go]')) {
+    row.addEventListener('click', () => nav(row.dataset.go as ScreenName));
+  }
+  $('log-copy').addEventListener('click', copyLog);
+  installServiceStatus();
+}

@@ -1,0 +1,29 @@
+import { autoGrow } from '../../chrome/keyboard/composer-size';
+import { defineScreen } from '../../chrome/screens';
+import { $, setHidden } from '../../core/dom';
+import { door } from '../../core/door';
+import { services } from '../../core/services';
+import { session } from '../../core/session';
+import { openProfile } from '../open-profile';
+
+function onShow(): void {
+  const drawn = door.has('chat', 'onShow');
+  setHidden($('no-cfg'), drawn);
+  for (const id of ['talk-wrap', 'input-area']) setHidden($(id), !drawn);
+  services.HalcyraChat?.onShow?.();
+}
+
+/** Talk, the player's chat with the played Zoi. The section is ours; the brain fills it and sends its texts. */
+export function installTalk(): void {
+  defineScreen({
+    name: 'halcyra',
+    needs: ['profile', 'ai'],
+    onShow,
+    redraw: () => services.HalcyraChat?.redraw?.(),
+  });
+  const box = $<HTMLTextAreaElement>('chat-input');
+  for (const type of ['input', 'keyup']) box.addEventListener(type, () => autoGrow(box));
+  for (const id of ['hc-avatar', 'hc-names']) {
+    $(id).addEventListener('click', () => session.ownerId && openProfile(session.ownerId));
+  }
+}

@@ -1,0 +1,61 @@
+import { call } from '../../core/command';
+import { readableEvent } from '../../world/event-names';
+import { todayCard } from './changed';
+import type { Holiday } from './items';
+
+interface TableRow {
+  iD?: string | number;
+  _row_name?: string;
+  calendarEventNameTextId?: string;
+  calendarEventType?: string;
+  calendarEventSchedules?: { dayOfWeek?: string }[];
+  seasonTypes?: string[];
+}
+
+const NO_TRANSLATION = /missing string/i;
+
+/** The game's table of calendar events, read once a run. */
+export const eventTable = {
+  /** Null until it is read. */
+  holidays: null as Holiday[] | null,
+  /** The names in the game's language, by event id: parties and school days as well as holidays. */
+  titles: new Map<string, string>(),
+};
+
+let reading = false;
+
+const idOf = (row: TableRow): string => String(row.iD || row._row_name || '');
+
+async function titlesOf(rows: TableRow[]): Promise<Map<string, string>> {
+  const named = rows.flatMap((row) =>
+    row.calendarEventNameTextId ? [{ id: idOf(row), key: row.calendarEventNameTextId }] : [],
+  );
+  if (named.length === 0) return new Map();
+  const texts = await call('l10n.get', { keys: JSON.stringify(named.map(({ key }) => key)) });
+  const titles = named.map(({ id, key }) => [id, String(texts?.[key] ?? '').trim()] as const);
+  return new Map(titles.filter(([, title]) => title && !NO_TRANSLATION.test(title)));
+}
+
+function holidayOf(row: TableRow, titles: Map<string, string>): Holiday | [] {
+  const id = idOf(row);
+  const days = (row.calendarEventSchedules ?? []).flatMap(({ dayOfWeek }) => dayOfWeek || []);
+  const seasons = row.seasonTypes ?? [];
+  if (row.calendarEventType !== 'Holiday' || days.length === 0 || seasons.length === 0) return [];
+  return { id, seasons, days, title: titles.get(id) ?? readableEvent(id) };
+}
+
+export async function loadHolidays(): Promise<void> {
+  if (eventTable.holidays || reading) return;
+  reading = true;
+  try {
+    const table: unknown = await call('data.table_get_all', { alias: 'CalendarEvent' });
+    const rows: TableRow[] = Array.isArray(table) ? table.filter((row) => row && idOf(row)) : [];
+    eventTable.titles = await titlesOf(rows);
+    eventTable.holidays = rows.flatMap((row) => holidayOf(row, eventTable.titles));
+    todayCard.changed();
+  } catch {
+    // The table stays unread, and the next drawing asks again.
+  } finally {
+    reading = false;
+  }
+}

@@ -1,0 +1,26 @@
+import { neighbours } from '../../chrome/neighbours';
+import { setHidden } from '../../core/dom';
+import { session } from '../../core/session';
+
+/** "Mina Park" gives "MP". */
+export const initials = (name: string): string =>
+  name
+    .trim()
+    .split(/\s+/, 2)
+    .map(([letter = '']) => letter.toUpperCase())
+    .join('');
+
+/** A name's first letter, or the app's own while there is no name. */
+export const monogram = ([letter = 'N']: string): string => letter.toUpperCase();
+
+export const ownerPortrait = (): string =>
+  (session.ownerId && neighbours.portraitSources(session.ownerId)[0]) || '';
+
+/** The monogram under the image shows until the picture has loaded, and for good when it does not. */
+export function showPortrait(image: HTMLImageElement, address: string): void {
+  setHidden(image, true);
+  // Without an address, a picture still on its way for the previous Zoi must not come up.
+  image.onload = () => setHidden(image, !address);
+  image.onerror = () => setHidden(image, true);
+  if (address) neighbours.showPic(image, address);
+}
