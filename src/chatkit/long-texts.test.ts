@@ -1,10 +1,13 @@
 import { expect, it } from 'vitest';
 import { jsonExtras } from './model/extras';
 import { historyText, stripPet } from './model/history';
+import { dropClock } from './model/live';
 import { aiTags } from './model/tags';
 import { nearCopies } from './repeats/copies';
 import { freshTexts } from './repeats/fresh';
+import { callTrim } from './speech/turn';
 import { stripEmojiText } from './style/emoji';
+import { tameFaces } from './style/faces';
 import { firstTextFix } from './style/first-text';
 import { applyHabits, HABIT_RATE } from './style/habits';
 import { tameLaughs } from './style/laughs';
@@ -21,6 +24,9 @@ const RULES: ((text: string) => unknown)[] = [
   historyText,
   stripPet,
   firstTextFix,
+  dropClock,
+  callTrim,
+  (text) => tameFaces([text]),
   (text) => recase(text, 'lowercase'),
   (text) => stripSignature(text, 'Jo Lee'),
   (text) => tameLaughs([text], 'none'),
@@ -36,4 +42,16 @@ it.each(['o', ' ', '\n', '-', '.', ',', '*', '[', 'no ', '😀'])('no rule stall
   const started = performance.now();
   for (const text of [`hey${run}x lol sounds good`, `[Sun,${run}`]) for (const rule of RULES) rule(text);
   expect(performance.now() - started).toBeLessThan(4000);
+});
+
+// All rules together take a few milliseconds; a single quadratic one takes several seconds.
+it.each([' ', '\n', '\t', '\r', ' \n'])('every rule is linear in a run of %j', (unit) => {
+  const run = unit.repeat(100_000);
+  for (const text of [`hey${run}x lol sounds good`, `[Sun,${run}x`, `ok,${run}- Jo${run}x`]) {
+    for (const rule of RULES) {
+      const started = performance.now();
+      rule(text);
+      expect(performance.now() - started, String(rule)).toBeLessThan(1000);
+    }
+  }
 });

@@ -19,3 +19,13 @@ export const wholeWords = (words: Piece, flags = 'i'): RegExp => pattern(flags)`
 
 /** A piece that matches the text as it is written. */
 export const literal = (text: string): string => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
+
+/**
+ * `\s*` and `[ \t]*` for the start of a pattern. They take a run only from its first character: tried from
+ * every character, a long run would take quadratic time.
+ */
+export const LEADING_SPACE = /(?:(?<!\s)\s+)?/;
+export const LEADING_BLANKS = /(?:(?<![ \t])[ \t]+)?/;
+
+/** A whole run of white space that holds a line break, taken in linear time. */
+export const LINE_GAP = /(?<!\s)[^\S\n]*\n\s*/;

@@ -36,7 +36,7 @@ export const oneLine = (text: string): string => text.replace(/\s{2,}|[^\S ]/g, 
 /** A face whose eyes a rule that tidies punctuation would take for a stray colon or semicolon. */
 export const COLON_FACE = /[:;][-']?[)(DPpOo/3\]|](?=[\s.,!?]|$)/;
 
-export const closeUpStops = (text: string): string => text.replace(/\s+(?=[,.!?])/g, '');
+export const closeUpStops = (text: string): string => text.replace(/(?<!\s)\s+(?=[,.!?])/g, '');
 
 /** The JSON object that the whole text spells, or null. */
 export function parsedObject(text: string): Record<string, unknown> | null {

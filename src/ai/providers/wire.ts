@@ -54,6 +54,13 @@ function turnsOf(messages: readonly ChatMessage[]): { system: string; turns: Tur
   return { system: system.filter(Boolean).join('\n\n'), turns };
 }
 
+/** For a local model whose chat template takes only one system message, and then turns that alternate. */
+export function alternatingMessages(messages: readonly ChatMessage[]): ChatMessage[] {
+  const { system, turns } = turnsOf(messages);
+  const chat = turns.map(({ role, text }) => ({ role, content: text }));
+  return system ? [{ role: 'system', content: system }, ...chat] : chat;
+}
+
 const cachePoint = (text: string) => [{ type: 'text', text, cache_control: { type: 'ephemeral' } }];
 
 function anthropicBody(record: RequestRecord): object {

@@ -26,6 +26,10 @@ it.each<[string | undefined, string, string[], string?]>([
   ['{"status":"unread", "texts": [', 'unread', []],
   ['sure, see you then *smiles*', 'reply', ['sure, see you then *smiles*']],
   ['I {love} you', 'reply', ['I {love} you']],
+  ['{sighs} fine: you win', 'reply', ['{sighs} fine: you win']],
+  ['{"status":"reply","texts":[]}', 'read', []],
+  ['<think>{"texts":["draft"]}</think>\n{"texts":["real"]}', 'reply', ['real']],
+  ['I <think> so', 'reply', ['I <think> so']],
   [undefined, 'reply', ['...']],
 ])('reads %s', (content, status, texts, thought = '') => {
   expect(parseReply(content)).toEqual({ status, texts, thought });
@@ -39,6 +43,18 @@ it.each([
   ['*shrugs*', undefined],
 ])('takes the actions out of %j', (text, left) => {
   expect(parseReply(JSON.stringify({ text })).texts[0]).toBe(left);
+});
+
+it.each([
+  "{'status':'reply','texts':['hey'],'thought':'I hate him'}",
+  '```json\n{\n  status: "reply", texts: ["hey"]\n}\n```',
+  '{“status”: “reply”, “texts”: [“hey”]}',
+  JSON.stringify(JSON.stringify({ status: 'reply', texts: ['hey'] }, null, 1)),
+  '{"sta',
+  '{',
+  '{"status":"reply","texts":["see you at',
+])('neither shows %j nor takes it for silence', (content) => {
+  expect(() => parseReply(content)).toThrow(expect.objectContaining({ kind: 'bad-reply' }));
 });
 
 it('refuses JSON beyond repair, and keeps its words out of the log', () => {

@@ -1,9 +1,10 @@
+import { withoutThinking } from '../../chatkit/inline-thinking';
 import { log } from '../../core/log';
 import { isRecord } from '../../core/text';
 import type { Failure } from '../failures/failure';
 import { jsonOf } from '../json';
 import { dropActions } from './actions';
-import { jsonObjects, looseFields, namesReplyField, type ReplyFields } from './repair';
+import { jsonObjects, looseFields, namesReplyField, opensAsObject, type ReplyFields } from './repair';
 
 export interface ParsedReply {
   /** They answered; they read it and did not answer; they have not read it. */
@@ -48,7 +49,11 @@ function strictReply(json: string): ParsedReply | null {
 
 function looseReply(text: string): ParsedReply | null {
   const fields = looseFields(text);
-  return fields && shape(fields);
+  if (!fields) return null;
+  const reply = shape(fields);
+  // The model announced texts and the break took them: that is not a choice to leave the chat on read.
+  const lostItsTexts = wordsOf(fields.status).toLowerCase() === 'reply' && reply.texts.length === 0;
+  return lostItsTexts ? null : reply;
 }
 
 function severalReplies(text: string): ParsedReply | null {
@@ -72,7 +77,7 @@ function oneReply(text: string): ParsedReply | null {
 }
 
 function repairedReply(text: string): ParsedReply | null {
-  if (!namesReplyField(text)) return null;
+  if (!namesReplyField(text) && !opensAsObject(text)) return null;
   const reply = looseReply(text);
   const chars = text.length;
   const raw = log.chatTextOn() ? { raw: text.slice(0, LOGGED_CHARS) } : {};
@@ -92,6 +97,6 @@ const prose = (text: string): ParsedReply => ({ status: 'reply', texts: [text ||
  * failure, so that it never shows as a text and the exchange asks again.
  */
 export function parseReply(content: unknown): ParsedReply {
-  const text = String(content ?? '').trim();
+  const text = withoutThinking(String(content ?? '')).trim();
   return severalReplies(text) ?? oneReply(text) ?? repairedReply(text) ?? prose(text);
 }

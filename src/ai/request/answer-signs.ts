@@ -1,6 +1,6 @@
 import { asText, isRecord } from '../../core/text';
 import { WHY_DECLINED } from '../failures/words';
-import type { AnswerObject } from './answers';
+import type { AnswerObject, ReadAnswer } from './answers';
 
 /** What an answer says beside its reply: errors, refusals, thinking and token counts. */
 
@@ -22,8 +22,8 @@ const stoppedFor = (object: AnswerObject, reason: string): boolean =>
   object.stop_reason === reason || object.delta?.stop_reason === reason;
 
 /** The message of an error event inside a successful answer, or empty. */
-export function streamError(objects: Objects): string {
-  const event = objects.find((object) => object.error && !object.choices);
+export function streamError({ objects, streamed }: ReadAnswer): string {
+  const event = objects.find((object) => object.error && (streamed || !object.choices));
   return event ? asText(event.error?.message || 'error') : '';
 }
 

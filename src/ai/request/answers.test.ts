@@ -6,6 +6,7 @@ import { answerObjects, answerReader, fromResponse } from './answers';
 
 const KINDS = ['openai', 'anthropic', 'gemini'] as const;
 const REPLY = 'café at 8? 좋아 😊';
+const PARTS = '[{"type":"thinking","thinking":[{"type":"text","text":"hm"}]},{"type":"text","text":"hi"}]';
 const fixture = (name: string) => readFileSync(new URL(`fixtures/${name}.sse`, import.meta.url), 'utf8');
 
 describe.each(KINDS)('a stream of the %s kind', (kind) => {
@@ -24,20 +25,16 @@ describe.each(KINDS)('a stream of the %s kind', (kind) => {
       expect(text).toBe(fromResponse(kind, soFar));
       expect(REPLY.startsWith(text)).toBe(true);
     }
-    expect(reader.whole(body)).toEqual({ text: REPLY, objects: answerObjects(stream) });
+    expect(reader.whole(body)).toEqual({ text: REPLY, streamed: true, objects: answerObjects(stream) });
   });
 
   it('survives values of every wrong type', () => {
     const odd = ['null', '7', '"x"', '[null]', '{}', '[{"content":{"parts":[null,5]},"delta":null}]'];
     const fields = ['choices', 'candidates', 'content', 'delta', 'usage', 'promptFeedback'];
     const body = odd.flatMap((value) => [value, ...fields.map((field) => `{"${field}":${value}}`)]);
-    const { objects, text } = answerReader(kind).whole(body.map((json) => `data: ${json}\n`).join(''));
-    expect([text, streamError(objects), refusalIn(objects), usageSuffix(objects)]).toEqual([
-      '',
-      '',
-      null,
-      '',
-    ]);
+    const read = answerReader(kind).whole(body.map((json) => `data: ${json}\n`).join(''));
+    const { objects, text } = read;
+    expect([text, streamError(read), refusalIn(objects), usageSuffix(objects)]).toEqual(['', '', null, '']);
     expect(thinkInfo(objects)).toEqual({ cut: false, saw: false, thought: 0 });
   });
 });
@@ -56,6 +53,10 @@ it.each<[WireKind, string, string]>([
   ['openai', '{\n "choices": [{"message": {"content": "hi"}, "delta": {"content": "no"}}]\n}\n', 'hi'],
   ['openai', '{"choices":[{"message":{"content":null}}]}', ''],
   ['openai', 'data: {broken\ndata: {"choices":[{"message":{"content":"hi"}}]}', 'hi'],
+  ['openai', '{"choices":[{"message":{"content":"\\n<think>He lies.</think>\\n\\noh sure"}}]}', 'oh sure'],
+  ['openai', '{"choices":[{"message":{"content":"<think>He lies, and"}}]}', ''],
+  ['openai', `{"choices":[{"message":{"content":${PARTS}}}]}`, 'hi'],
+  ['openai', `data: {"choices":[{"delta":{"content":${PARTS}}}]}`, 'hi'],
   ['openai', '<html>Bad gateway</html>', ''],
   ['anthropic', '{"content":[{"type":"thinking","thinking":"hm"},{"type":"text","text":"hi"}]}', 'hi'],
   ['gemini', '{"candidates":[{"content":{"parts":[{"text":"hm","thought":true},{"text":"hi"}]}}]}', 'hi'],
@@ -79,7 +80,10 @@ it.each([
   [fixture('anthropic-overloaded'), 'Overloaded'],
   ['{"error":{"code":500}}', 'error'],
   ['{"error":{"message":"x"},"choices":[]}', ''],
-])('finds an error event (%#)', (body, message) => expect(streamError(answerObjects(body))).toBe(message));
+  ['data: {"error":{"message":"x"},"choices":[{"delta":{"content":""}}]}', 'x'],
+])('finds an error event (%#)', (body, message) =>
+  expect(streamError(answerReader('openai').whole(body))).toBe(message),
+);
 
 it.each([
   [fixture('openai-text'), ' | tokens in 812 out 140 (thinking 96, reply 44) cached 512'],

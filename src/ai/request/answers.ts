@@ -1,3 +1,4 @@
+import { withoutThinking, withoutThinkingSoFar } from '../../chatkit/inline-thinking';
 import type { WireKind } from '../../core/settings-record';
 import { jsonOf, listOf } from '../json';
 
@@ -36,6 +37,8 @@ export interface ReadAnswer {
   objects: AnswerObject[];
   /** The reply, without any thinking. */
   text: string;
+  /** It came as events, not as one JSON body. */
+  streamed: boolean;
 }
 
 /** The most bytes of a character that can arrive without the rest of it. */
@@ -43,18 +46,23 @@ const CUT_CHARACTER_MAX = 3;
 
 const textIn = (value: unknown): string => (typeof value === 'string' ? value : '');
 
+const textParts = (parts: Part[] | undefined): string =>
+  listOf(parts).reduce((text, part) => (part?.type === 'text' ? text + textIn(part.text) : text), '');
+
+/** Some reasoning models send a list of thinking parts and text parts in place of a text. */
+function contentText(said: Utterance | undefined): string | null {
+  if (Array.isArray(said?.content)) return textParts(said.content);
+  return typeof said?.content === 'string' ? said.content : null;
+}
+
 function openAiText(object: AnswerObject, streamed: boolean): string {
   const choice = object.choices?.[0];
   const [usual, other] = streamed ? [choice?.delta, choice?.message] : [choice?.message, choice?.delta];
-  return typeof usual?.content === 'string' ? usual.content : textIn(other?.content);
+  return contentText(usual) ?? contentText(other) ?? '';
 }
 
 function anthropicText(object: AnswerObject): string {
-  if (object.type === 'content_block_delta') return textIn(object.delta?.text);
-  return listOf(object.content).reduce(
-    (text, part) => (part?.type === 'text' ? text + textIn(part.text) : text),
-    '',
-  );
+  return object.type === 'content_block_delta' ? textIn(object.delta?.text) : textParts(object.content);
 }
 
 function geminiText(object: AnswerObject): string {
@@ -85,15 +93,16 @@ export function answerReader(kind: WireKind): {
   whole(body: string): ReadAnswer;
 } {
   const textOf = TEXT_OF[kind] ?? openAiText;
-  const read: ReadAnswer = { objects: [], text: '' };
+  const objects: AnswerObject[] = [];
+  let written = '';
   let streamed = false;
   let lineStart = 0;
   let searched = 0;
 
   function take(object: AnswerObject | null): void {
     if (!object) return;
-    read.objects.push(object);
-    read.text += textOf(object, streamed);
+    objects.push(object);
+    written += textOf(object, streamed);
   }
 
   function takeLine(line: string): void {
@@ -118,13 +127,13 @@ export function answerReader(kind: WireKind): {
       const data = eventData(body.slice(lineStart));
       const open = data || (streamed ? '' : body.trimEnd());
       const object = open.endsWith('}') ? objectIn(open) : null;
-      return object ? read.text + textOf(object, data !== '') : read.text;
+      return withoutThinkingSoFar(object ? written + textOf(object, data !== '') : written);
     },
     whole(body) {
       takeFinishedLines(body);
       takeLine(body.slice(lineStart));
       if (!streamed) take(objectIn(body));
-      return read;
+      return { objects, text: withoutThinking(written), streamed };
     },
   };
 }

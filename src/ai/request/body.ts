@@ -1,6 +1,6 @@
 import { HOSTS } from '../providers/hosts';
 import { addressHas, isCloud, isNimblaAi } from '../providers/providers';
-import type { RequestRecord } from '../providers/wire';
+import { alternatingMessages, type RequestRecord } from '../providers/wire';
 import type { Plan } from './plan';
 import { isOpenAIReasoning, learned, THINK_ROOM } from './thinking';
 
@@ -81,7 +81,7 @@ export function buildBody(plan: Plan): RequestRecord {
   const stream = Boolean(plan.opts.stream);
   return {
     model: plan.model,
-    messages: plan.fitted.messages,
+    messages: plan.alternating ? alternatingMessages(plan.fitted.messages) : plan.fitted.messages,
     stream,
     ...(stream && isCloud(plan.cfg) && { stream_options: { include_usage: true } }),
     ...capAndThinking(plan),

@@ -19,6 +19,7 @@ import {
 import type { ReadAnswer } from './answers';
 import { type HttpAnswer, type HttpOutcome, isSuccess } from './http';
 import { elapsedMs, excerpt } from './log';
+import { otherForm } from './other-form';
 import type { Plan } from './plan';
 import { learned } from './thinking';
 
@@ -27,7 +28,6 @@ export type Verdict = { text: string } | { failure: Failure } | { again: ChatOpt
 
 /** A relay that gives up on a slow provider answers with an empty body after about 30 s. */
 const GATEWAY_MS = 25_000;
-const EFFORT_REFUSED = /reasoning|thinking|effort|budget|unsupported|unknown|invalid/i;
 
 const NO_ANSWER = {
   network: { message: 'network error', status: 0 },
@@ -48,23 +48,6 @@ function httpMessage({ status, body }: HttpAnswer): string {
   return `HTTP ${status}: ${isRecord(error) && error.message ? asText(error.message) : JSON.stringify(error)}`;
 }
 
-/** A provider that refuses the form of a request is asked again in the form it hints at. */
-function otherForm({ cfg, tag, label, kind, model, thinking }: Plan, body: string): ChatOptions | null {
-  const namesBothCaps = /max_completion_tokens/i.test(body) && /max_tokens/i.test(body);
-  if (namesBothCaps && kind === 'openai' && !isCloud(cfg) && !learned.mctModels.has(model)) {
-    learned.mctModels.add(model);
-    log.info(
-      tag,
-      `${label}: ${model} wants max_completion_tokens instead of max_tokens; asking again that way`,
-    );
-    return {};
-  }
-  if (!thinking?.effort || !EFFORT_REFUSED.test(body)) return null;
-  const setting = JSON.stringify(thinking.effort);
-  log.info(tag, `${label}: ${model} did not take the thinking setting ${setting}; trying the next one`);
-  return { effortStep: thinking.step + 1 };
-}
-
 function noteLimit(words: Explanation | null, opts: ChatOptions): void {
   if (words?.limit && !opts.auto) setLimit(words.limit);
   if (words?.playerCap) setLimit(words.playerCap);
@@ -79,7 +62,7 @@ function judgeRefusal(plan: Plan, answer: HttpAnswer): Verdict {
   const data = { url: plan.url, model: plan.model, body: excerpt(body) };
   log.error(plan.tag, `${plan.label} failed ${message} after ${ms} ms${hint}`, data);
 
-  const again = status === 400 && otherForm(plan, body);
+  const again = otherForm(plan, answer);
   if (again) return { again };
 
   const words = explain(plan.cfg, status, body, gateway);
@@ -154,7 +137,7 @@ function emptyReply(plan: Plan, { status, body }: HttpAnswer, { objects }: ReadA
 function judgeSuccess(plan: Plan, answer: HttpAnswer, read: ReadAnswer): Verdict {
   const { tag, label, opts } = plan;
   const { text, objects } = read;
-  const error = streamError(objects);
+  const error = streamError(read);
   if (error) return { failure: cutByGuard(plan, error, text) };
 
   const signs = thinkInfo(objects);

@@ -11,7 +11,7 @@ import {
 import { cloudModel, isCloud, kindOf, type Provider } from '../providers/providers';
 import { chatUrl } from '../providers/wire';
 import { ctxCap, fitToBudget } from './budget';
-import { type LadderStep, ladderStep, thinks } from './thinking';
+import { type LadderStep, ladderStep, learned, thinks } from './thinking';
 
 /** Everything that is settled about one request before it is sent. */
 export interface Plan {
@@ -29,6 +29,8 @@ export interface Plan {
   schema: { name: string; schema: object } | null;
   /** Null for a model that is not treated as thinking. */
   thinking: LadderStep | null;
+  /** The messages go out as one system message and turns that alternate. */
+  alternating: boolean;
 }
 
 let reqSeq = 0;
@@ -66,5 +68,6 @@ export function prepare(cfg: Provider, messages: readonly ChatMessage[], opts: C
     fitted: fitToBudget(copies, cap, schema ? JSON.stringify(schema.schema).length : 0),
     schema,
     thinking: thinks(cfg, model) ? ladderStep(kind, model, opts.effortStep) : null,
+    alternating: kind === 'openai' && !isCloud(cfg) && learned.alternatingModels.has(model),
   };
 }

@@ -134,6 +134,15 @@ describe('the outcome', () => {
     expect([await reply, onPartial.mock.calls]).toEqual(['hey', [['he']]]);
   });
 
+  it('shows nothing of inline thinking, wherever the stream is cut', async () => {
+    const shown = new Set<string>();
+    const reply = ask(own, { onPartial: (text) => shown.add(text) });
+    const events = [...' <think>He lies.</think> ok'].map(event);
+    for (const count of events.keys()) http.at(0).progress(events.slice(0, count).join(''));
+    await http.at(0).answer(200, events.join(''));
+    expect([await reply, ...shown]).toEqual(['ok', '', 'o']);
+  });
+
   it.each<[number, string, object]>([
     [200, '', { kind: 'empty', status: 200, message: 'empty reply' }],
     [200, '{"choices":[{"finish_reason":"content_filter"}]}', { kind: 'empty', why: WHY_DECLINED }],
@@ -155,6 +164,7 @@ describe('the outcome', () => {
       { message: expect.not.stringContaining('a1a1a1') },
     ],
     [400, 'max_tokens: use max_completion_tokens', { status: 400 }],
+    [400, 'conversation roles must alternate', { status: 400 }],
   ])('of %i %s is a failure', async (status, body, failure) => {
     const outcome = ask(cloud);
     await http.at(0).answer(status, body, { 'Retry-After': '7' });
@@ -197,6 +207,33 @@ describe('asking again', () => {
     await http.at(1).answer(400, "'max_tokens' is out: use 'max_completion_tokens'");
     expect(http.at(1).sent).toBe(`{"model":"plain",${HI},"stream":false,"max_completion_tokens":40}`);
     expect(await outcome).toMatchObject({ status: 400 });
+  });
+
+  it.each([
+    [400, 'After the optional system message, conversation roles must alternate user/assistant'],
+    [500, 'System message must be at the beginning.'],
+    [500, 'Only user, assistant and tool roles are supported, got system.'],
+    [400, 'Invalid message role'],
+  ])('learns once that turns must alternate from %i %s', async (status, words) => {
+    const qwen = { ...own, model: 'qwen3' };
+    const chat: ChatMessage[] = [
+      { role: 'system', content: 'Be Mia.' },
+      ...hi,
+      ...hi,
+      { role: 'system', content: 'Be brief.' },
+    ];
+    const alternating = [
+      { role: 'system', content: 'Be Mia.\n\nBe brief.' },
+      { role: 'user', content: 'hi\n\nhi' },
+    ];
+    const reply = ask(qwen, {}, chat);
+    await http.at(0).answer(status, words);
+    await http.at(1).reply('hey');
+    const refusedAgain = ask(qwen, {}, chat);
+    await http.at(2).answer(500, words);
+    expect(http.requests.map(({ body }) => body.messages)).toEqual([chat, alternating, alternating]);
+    expect(http.at(1).body.reasoning_effort).toBe('minimal');
+    expect([await reply, await refusedAgain]).toMatchObject(['hey', { status: 500 }]);
   });
 
   it('walks down the effort ladder and starts at the accepted step next time', async () => {

@@ -28,6 +28,8 @@ export const learned = {
   effortAt: new Map<string, number>(),
   /** Their provider refused `max_tokens` and asked for `max_completion_tokens`. */
   mctModels: new Set<string>(),
+  /** Their chat template refused two texts in a row, or a system message after the first. */
+  alternatingModels: new Set<string>(),
 };
 
 /** Thinking is off on the maker's service, and every current Anthropic model thinks unasked. */

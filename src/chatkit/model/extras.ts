@@ -1,8 +1,9 @@
 import type { BondKind, TapbackKind } from '../../core/conversation';
+import { withoutThinking } from '../inline-thinking';
 import { pattern } from '../pattern';
 import { clamp } from '../thread/ease';
 import { kindOf } from '../thread/tapbacks';
-import { type MaybeText, parsedObject, textOf } from '../words';
+import { type MaybeText, parsedObject } from '../words';
 
 /** How the texter's texts came across. */
 export const TONES = ['kind', 'encouraging', 'flirty', 'neutral', 'pushy', 'cold', 'hostile'] as const;
@@ -100,8 +101,9 @@ function aboutOf(value: string): ReplyExtras['about'] {
 
 /** Reads each field on its own, by pattern, so that a reply whose JSON is broken still gives all it holds. */
 export function jsonExtras(raw?: MaybeText): ReplyExtras {
+  const answer = withoutThinking(raw);
   function field<T>(key: string, value: RegExp, read: (found: string) => T): T | null {
-    const found = pattern(value.flags)`"${key}"\s*:\s*${value}`.exec(textOf(raw))?.[1];
+    const found = pattern(value.flags)`"${key}"\s*:\s*${value}`.exec(answer)?.[1];
     return found === undefined ? null : read(found);
   }
   return {

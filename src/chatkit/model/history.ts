@@ -1,4 +1,4 @@
-import { pattern } from '../pattern';
+import { LINE_GAP, pattern } from '../pattern';
 import { type MaybeText, singleBlanks, textOf } from '../words';
 
 const HIST_MAX = 200;
@@ -11,14 +11,14 @@ const BOLD = /\*\*([^*]+)\*\*/g;
 const STARRED = /\*([^*\n]{1,200})\*/g;
 const UNDERSCORED = /(?<=^|\s)_([^_\n]{1,200})_(?=\s|$)/g;
 const HEADING_MARKS = /^#+\s*/gm;
-const AROUND_A_LINE_BREAK = /\s*\n\s*/g;
+const AROUND_A_LINE_BREAK = pattern('g')`${LINE_GAP}`;
 const SENTENCE_ENDS = ['. ', '! ', '? ', '\n'];
 
 // "baby" and "love" are missing on purpose: they are plain words too.
 const PET = /babes?|bae|hun|honey|sweetie|sweetheart|darling|cutie/;
 const PET_START = pattern('i')`^${PET}(?:\s*[,!.]+)?\s+`;
 const PET_MID = pattern('i')`,\s*${PET}\s*(?=[,.!?])`;
-const PET_END = pattern('i')`(?:\s*,)?\s+${PET}(?=[\s.!?,]*$)`;
+const PET_END = pattern('i')`(?<!\s)(?:\s*,)?\s+${PET}(?=[\s.!?,]*$)`;
 
 /** A few marked words in the middle of a line are stressed and stay; any other block is an action and goes. */
 function withoutActions(text: string, marked: RegExp): string {

@@ -1,3 +1,4 @@
+import { withoutThinking } from '../inline-thinking';
 import { noWords } from '../thread/drafts';
 import { hasWords, listOf, type MaybeText, parsedObject, textOf } from '../words';
 
@@ -5,7 +6,7 @@ const saysSomething = (text: string): boolean => hasWords(text) && !noWords(text
 
 /** Only a whole JSON object is judged: prose is a reply, and broken JSON is the reply reader's business. */
 function isWordless(raw: MaybeText, statuses: string[]): boolean {
-  const answer = parsedObject(textOf(raw).trim());
+  const answer = parsedObject(withoutThinking(raw).trim());
   if (!answer || !statuses.includes(textOf(answer.status).toLowerCase())) return false;
   return ![...listOf(answer.texts), ...listOf(answer.text)].map(textOf).some(saysSomething);
 }

@@ -8,7 +8,7 @@ export const LIVE_MARK = '[Right now, for this reply]\n';
 export const LIVE_END = '\n\n[Their newest texts]\n';
 
 const CLOCK_LINE = /^(?:World time|Weather outside):.*(?:\r?\n)?/gm;
-const FINAL_LINE_BREAKS = /[\r\n]+$/;
+const FINAL_LINE_BREAKS = /(?<![\r\n])[\r\n]+$/;
 
 const fromThem = (content: string): ChatMessage => ({ role: 'user', content });
 

@@ -1,4 +1,5 @@
 import type { TapbackKind } from '../../core/conversation';
+import { withoutThinking } from '../inline-thinking';
 import { pattern } from '../pattern';
 import { kindOf } from '../thread/tapbacks';
 import { type MaybeText, textOf } from '../words';
@@ -26,10 +27,10 @@ const OPENING_NUMBERS = pattern()`^\s*${NUMBERS}`;
 const LATER_NUMBERS = pattern('g')`\s${NUMBERS}`;
 
 const WEEKDAY = /(?:sun|mon|tue|wed|thu|fri|sat)[a-z]*/;
-const HOW_LONG_AGO = [/,\s*\d+\s+days ago/, /,[^\]\d]*/];
-const STAMP = pattern('gi')`\[\s*(?:${WEEKDAY}${HOW_LONG_AGO}?\s+)?\d{1,2}:\d{2}\s*\]\s*`;
+const AFTER_THE_WEEKDAY = [/\s+/, /,\s*\d+\s+days ago\s+/, /,[^\]\d]*\s/];
+const STAMP = pattern('gi')`\[\s*(?:${WEEKDAY}${AFTER_THE_WEEKDAY})?\d{1,2}:\d{2}\s*\]\s*`;
 
-const BLANKS_AT_LINE_END = /[ \t]+(?=\n)/g;
+const BLANKS_AT_LINE_END = /(?<![ \t])[ \t]+(?=\n)/g;
 
 /** Removes the "[#3]" numbers that a model copies from its history. */
 export const stripNums = (text?: MaybeText): string =>
@@ -42,7 +43,7 @@ const wordsOrNull = (value: string): string | null => value.trim() || null;
 
 /** Takes the square-bracket tags out of a reply's text. Of each kind, the first that says something counts. */
 export function aiTags(raw?: MaybeText): TagReading {
-  let text = textOf(raw);
+  let text = withoutThinking(raw);
   function take<T>(kind: RegExp, read: (value: string) => T | null): T | null {
     let first: T | null = null;
     text = text.replace(kind, (_, value: string) => {

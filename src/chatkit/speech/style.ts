@@ -1,3 +1,4 @@
+import { LEADING_SPACE, pattern } from '../pattern';
 import { capitalised, startsWithCapital } from '../words';
 
 /** What a call turn has said so far. */
@@ -75,7 +76,7 @@ const JOINED = `${LETTER}\\d'’.&-`;
 const CLOSERS = `["'”’)\\]]*`;
 
 const FACE = /(^|\s)(?:<\/?3+|[xX]D+|>_<|T_T|-_-|[oO]_[oO]|\^_*\^|:3|[uoUO][wW][uoUO])(?=$|[\s.,!?])/g;
-const ELLIPSIS = /\s*(?:\.{2,}|…)+\s*/g;
+const ELLIPSIS = pattern('g')`${LEADING_SPACE}(?:\.{2,}|…)+\s*`;
 const ABBREVIATION = new RegExp(
   `(?<![${JOINED}])(?:${Object.keys(SAID).join('|')})(?=$|[^${JOINED}]|\\.(?![${LETTER}]))`,
   'gi',
@@ -93,8 +94,8 @@ const END_AFTER = new RegExp(`[.!?]${CLOSERS}(?:\\s|$)`);
 type Rewrite = (found: string, before: string, after: string) => string;
 
 /** For a pattern without groups. */
-const rewrite = (text: string, pattern: RegExp, to: Rewrite): string =>
-  text.replace(pattern, (found, at: number) => to(found, text.slice(0, at), text.slice(at + found.length)));
+const rewrite = (text: string, what: RegExp, to: Rewrite): string =>
+  text.replace(what, (found, at: number) => to(found, text.slice(0, at), text.slice(at + found.length)));
 
 const sayEllipsis: Rewrite = (dots, before, after) => {
   if (!before.trim() || /[,.;:!?]$/.test(before)) return after ? ' ' : '';

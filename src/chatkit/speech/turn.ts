@@ -1,3 +1,4 @@
+import { withoutThinking } from '../inline-thinking';
 import { callStyle, type StyleOptions } from './style';
 
 export const CALL_WORDS = 40;
@@ -99,4 +100,4 @@ export function callTurn(options?: TurnOptions): CallTurn {
 
 /** What is said of a reply that came whole. */
 export const callTrim = (text: string | null | undefined, options?: TurnOptions): string =>
-  callTurn(options).take(text);
+  callTurn(options).take(withoutThinking(text));

@@ -1,3 +1,5 @@
+import { withoutThinking } from '../inline-thinking';
+
 const STRESS_MAX_WORDS = 3;
 const STRESS_MAX_LENGTH = 40;
 const ASIDE_MAX_WORDS = 12;
@@ -31,7 +33,7 @@ export function stageDirection(inner: string): boolean {
 
 /** What is said on a call: the text without its actions and stage directions. */
 export function callWords(text: string | null | undefined): string {
-  return (text ?? '')
+  return withoutThinking(text)
     .replace(/\*{1,2}([^*]{1,600}?)\*{1,2}/g, (block, inner: string, at: number, whole: string) =>
       keepStress(whole.slice(0, at), inner, whole.slice(at + block.length)) ? inner : ' ',
     )

@@ -1,5 +1,5 @@
 import { matchesOutsideLinks, replaceOutsideLinks } from '../links';
-import { pattern } from '../pattern';
+import { LEADING_BLANKS, pattern } from '../pattern';
 import { type MaybeText, textOf, tidyBlanks } from '../words';
 import { hasEmoji } from './emoji';
 import { hasLaugh } from './laughs';
@@ -10,10 +10,10 @@ import { isExcited } from './tone-words';
 export type Faces = readonly string[] | null | undefined;
 
 const PLAIN_FACE = pattern()`${[/[:;=][-']?[)(DPp\]]/, /\bxD/]}(?=[\s.,!?]|$)`;
-const FACE_AT = pattern('g')`[ \t]*${PLAIN_FACE}`;
+const FACE_AT = pattern('g')`${LEADING_BLANKS}${PLAIN_FACE}`;
 
 /** Anything short in brackets, ASCII or fullwidth. */
-const UNI_FACE = /[ \t]*[(（][^()（）\n]{1,18}[)）]/g;
+const UNI_FACE = pattern('g')`${LEADING_BLANKS}${/[(（][^()（）\n]{1,18}[)）]/}`;
 const BEYOND_ASCII = /[\u0080-\uFFFF]/;
 const DIGIT_OR_RARE_IDEOGRAPH = /[\d\u{20000}-\u{3FFFF}]/u;
 

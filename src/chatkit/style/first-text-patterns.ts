@@ -1,6 +1,6 @@
 /** What a model says when it has no reason to text: where it is, how long it has been, whom it met. */
 
-import { pattern, wholeWords } from '../pattern';
+import { LEADING_SPACE, pattern, wholeWords } from '../pattern';
 
 const I_AM = /i'?m|i am/;
 const UP_TO_THE_STOP = /[^.!?]*/;
@@ -51,7 +51,9 @@ const BUSY_THERE =
   /out|at|on|in|here|home|still|stuck|busy|waiting|sitting|standing|working|heading|about to/;
 
 /** ", since I'm home early" */
-export const STATUS_TAIL = pattern('i')`[,;]?\s*\b${AS}\s+${I_AM}\s+${BUSY_THERE}\b${UP_TO_THE_STOP}`;
+export const STATUS_TAIL = pattern(
+  'i',
+)`[,;]?${LEADING_SPACE}\b${AS}\s+${I_AM}\s+${BUSY_THERE}\b${UP_TO_THE_STOP}`;
 
 const LONG = /forever|ages|a while|a minute|too long/;
 const SO_LONG = [LONG, /so long|a hot minute/];

@@ -1,5 +1,5 @@
 import { hasLink, matchesOutsideLinks, replaceOutsideLinks } from '../links';
-import { pattern, wholeWords } from '../pattern';
+import { LEADING_BLANKS, pattern, wholeWords } from '../pattern';
 import { COLON_FACE, hasWords, type MaybeText, singleBlanks, startsWithCapital, textOf } from '../words';
 
 const LAUGH_WORD = wholeWords(/lo+l+|lmf?a+o+|rofl+/, 'gi');
@@ -7,7 +7,7 @@ const HAHA_WORD = wholeWords(/haha+|hehe+/, 'gi');
 const ANY_LAUGH = pattern('gi')`${[LAUGH_WORD, HAHA_WORD]}`;
 
 const OPENING_LAUGH = pattern('i')`^${LAUGH_WORD}`;
-const LAUGH_WITH_ITS_COMMA = pattern('gi')`[ \t]*(?:,[ \t]*)?${LAUGH_WORD}`;
+const LAUGH_WITH_ITS_COMMA = pattern('gi')`${LEADING_BLANKS}(?:,[ \t]*)?${LAUGH_WORD}`;
 const BLANK_BEFORE_A_MARK = / (?=[,.!?;:])/g;
 const OPENING_MARKS = pattern()`^(?:(?!${COLON_FACE})[\s,;:.!])+`;
 const SMALL_FIRST_LETTER = /^[a-z\u00E0-\u00FF]/;

@@ -1,5 +1,5 @@
 import { LINK, matchesOutsideLinks, replaceOutsideLinks } from '../links';
-import { pattern, wholeWords } from '../pattern';
+import { LEADING_SPACE, pattern, wholeWords } from '../pattern';
 import { COLON_FACE, foldBlanks, hasAsciiWords, type MaybeText, textOf } from '../words';
 
 interface PlainOptions {
@@ -19,7 +19,7 @@ const KEYBOARD_MARKS: Rewrite[] = [
 
 const MARK = /[,.;:!?]/;
 const DASH = /[–—]|(?<!-)-{2,}/;
-const SPACED_DASH = pattern('g')`\s*${DASH}\s*`;
+const SPACED_DASH = pattern('g')`${LEADING_SPACE}${DASH}\s*`;
 const RANGE_DASH = /\d\s*[–—]\s*(?=\d)/g;
 const HANGING_DASH = pattern('g')`${SPACED_DASH}$`;
 const OPENING_DASH = pattern('g')`^${SPACED_DASH}`;

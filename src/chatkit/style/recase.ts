@@ -1,8 +1,8 @@
 import { hasLink } from '../links';
-import { pattern } from '../pattern';
+import { LINE_GAP, pattern } from '../pattern';
 import { type MaybeText, textOf } from '../words';
 
-const SENTENCE_START = [/^["'([]*/, /[.!?]["')\]]*\s+/, /\n\s*/];
+const SENTENCE_START = [/^["'([]*/, /[.!?]["')\]]*\s+/, LINE_GAP];
 const SMALL_START = pattern('g')`${SENTENCE_START}[a-z]`;
 // A second capital marks a word such as "OK" or "USA".
 const CAPITAL_START = pattern('g')`${SENTENCE_START}[A-Z](?![A-Z])`;

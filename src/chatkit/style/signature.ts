@@ -1,4 +1,4 @@
-import { literal, pattern } from '../pattern';
+import { LEADING_SPACE, LINE_GAP, literal, pattern } from '../pattern';
 import { type MaybeText, textOf } from '../words';
 
 const DASHES = /[-–—~]+\s*/;
@@ -6,9 +6,9 @@ const EMPHASIS = /[*_]{1,2}\s*/;
 
 function signaturesOf(fullName: string): RegExp[] {
   const name = [fullName, fullName.split(' ')[0] ?? fullName].map(literal);
-  const onItsOwnLine = pattern('i')`\n\s*${DASHES}?${EMPHASIS}?${name}\s*${EMPHASIS}?$`;
-  const emphasised = pattern('i')`\s*${EMPHASIS}${name}\s*${EMPHASIS}$`;
-  const afterADash = pattern('i')`\s+${DASHES}${name}\s*$`;
+  const onItsOwnLine = pattern('i')`${LINE_GAP}${DASHES}?${EMPHASIS}?${name}\s*${EMPHASIS}?$`;
+  const emphasised = pattern('i')`${LEADING_SPACE}${EMPHASIS}${name}\s*${EMPHASIS}$`;
+  const afterADash = pattern('i')`(?<!\s)\s+${DASHES}${name}\s*$`;
   return [onItsOwnLine, emphasised, afterADash];
 }
 

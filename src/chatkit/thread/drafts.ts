@@ -1,4 +1,5 @@
 import type { Message } from '../../core/conversation';
+import { withoutThinking } from '../inline-thinking';
 
 const WORDLESS = /^[\s.…·•,;:!?'"`~*_\-–—()[\]]*$/;
 
@@ -25,7 +26,7 @@ export function draftShown(text: string, fraction: number): string {
 
 /** The first text of a JSON reply that is still streaming in. */
 export function partialText(raw: string | null | undefined): string {
-  const soFar = /"texts"\s*:\s*\[\s*"((?:[^"\\]|\\[\s\S])*)/.exec(raw ?? '')?.[1] ?? '';
+  const soFar = /"texts"\s*:\s*\[\s*"((?:[^"\\]|\\[\s\S])*)/.exec(withoutThinking(raw))?.[1] ?? '';
   // Escapes are taken in pairs, so that an escaped backslash at the end is not mistaken for half of one.
   const whole = soFar.replace(/(\\u[\da-fA-F]{0,3}$)|\\[\s\S]/g, (pair, cutOff) => (cutOff ? '' : pair));
   try {

@@ -1,0 +1,53 @@
+import { log } from '../../core/log';
+import type { ChatOptions } from '../chat-options';
+import { isCloud } from '../providers/providers';
+import type { HttpAnswer } from './http';
+import type { Plan } from './plan';
+import { learned } from './thinking';
+
+/** Gives the options to change for the next ask, or null when the answer is about something else. */
+type Remedy = (plan: Plan, answer: HttpAnswer) => ChatOptions | null;
+
+const ROLES_REFUSED =
+  /roles must alternate|system message must be at the beginning|only [a-z, ]{1,40} roles are supported|invalid message role/i;
+const EFFORT_REFUSED = /reasoning|thinking|effort|budget|unsupported|unknown|invalid/i;
+
+const isOwnOpenAiStyle = ({ cfg, kind }: Plan): boolean => kind === 'openai' && !isCloud(cfg);
+
+const renameTheCap: Remedy = (plan, { status, body }) => {
+  const { tag, label, model } = plan;
+  const namesBothCaps = status === 400 && /max_completion_tokens/i.test(body) && /max_tokens/i.test(body);
+  if (!namesBothCaps || !isOwnOpenAiStyle(plan) || learned.mctModels.has(model)) return null;
+  learned.mctModels.add(model);
+  log.info(
+    tag,
+    `${label}: ${model} wants max_completion_tokens instead of max_tokens; asking again that way`,
+  );
+  return {};
+};
+
+const alternateTheTurns: Remedy = (plan, { status, body }) => {
+  const { tag, label, model } = plan;
+  const rolesRefused = (status === 400 || status === 500) && ROLES_REFUSED.test(body);
+  if (!rolesRefused || !isOwnOpenAiStyle(plan) || plan.alternating) return null;
+  learned.alternatingModels.add(model);
+  log.info(
+    tag,
+    `${label}: ${model} wants one system message and turns that alternate; asking again that way`,
+  );
+  return {};
+};
+
+const nextThinkingSetting: Remedy = ({ tag, label, model, thinking }, { status, body }) => {
+  if (status !== 400 || !thinking?.effort || !EFFORT_REFUSED.test(body)) return null;
+  const setting = JSON.stringify(thinking.effort);
+  log.info(tag, `${label}: ${model} did not take the thinking setting ${setting}; trying the next one`);
+  return { effortStep: thinking.step + 1 };
+};
+
+/**
+ * A provider that refuses the form of a request is asked again in the form it hints at. The thinking
+ * setting comes last, because its words ("invalid") also stand in the other refusals.
+ */
+export const otherForm: Remedy = (plan, answer) =>
+  renameTheCap(plan, answer) ?? alternateTheTurns(plan, answer) ?? nextThinkingSetting(plan, answer);
