@@ -6,7 +6,6 @@ import { failWhy, limit, onLimit } from './failures/limits';
 import { resetWords } from './failures/waits';
 import { RETRY_MS } from './pace/retry-plan';
 import { BURST_MAX_MS, BURST_MS, run } from './pace/walk';
-import { testModel } from './providers/connection-test';
 import {
   attributionHeaders,
   CLIENT_HEADER,
@@ -15,7 +14,6 @@ import {
   clientValue,
   isNimblaHost,
 } from './providers/headers';
-import { listModels, modelsRequest, modelsUrl, parseModels } from './providers/models';
 import {
   apiUrl,
   cloudModel,
@@ -33,6 +31,8 @@ import { parseReply } from './reply/parse';
 import { refusalIn, usageSuffix } from './request/answer-signs';
 import { answerObjects, fromResponse, readBody } from './request/answers';
 import { CTX_CAPS, ctxCap, estimateTokens, fitToBudget, setMemoryTrimmer } from './request/budget';
+import { testModel } from './setup/connection-test';
+import { listModels, modelsRequest, modelsUrl, parseModels } from './setup/models';
 
 /** The AI client as the brain and other code outside sees it. The order of its members is part of that. */
 const net = {

@@ -28,8 +28,6 @@ import { recase } from './style/recase';
 import { sharedLately, sharedNote } from './style/shared-ring';
 import { stripSignature } from './style/signature';
 import { unstock } from './style/stock';
-import { clockText, defaultClock, learnClock, loadClockFormat } from './thread/clock';
-import { bondLine, dayDividers, dayLabel, movedOn, stampOf } from './thread/days';
 import {
   AI_FAILED,
   aiChip,
@@ -41,19 +39,21 @@ import {
   undelivered,
   waitIcon,
   waitLine,
-} from './thread/delivery';
-import { draftShown, dropWordless, noWords, partialText } from './thread/drafts';
-import { installHints, placeholders, syncPlaceholders } from './thread/hints';
-import { ensureIds, find, newId } from './thread/ids';
-import { closeMenu, openHeadMenu, openMenu } from './thread/menu';
-import { messageMotion } from './thread/motion';
-import { quote } from './thread/quote';
-import { replyBar } from './thread/reply-bar';
-import { richText } from './thread/rich';
-import { scroller, settleAll } from './thread/scroller';
-import { badges, KINDS, kindOf, label, pop, REACTIONS, snippet } from './thread/tapbacks';
-import { typingBubble, typingSlot } from './thread/typing';
-import { typingWatch } from './thread/typing-watch';
+} from './thread/bubbles/delivery';
+import { messageMotion } from './thread/bubbles/motion';
+import { quote } from './thread/bubbles/quote';
+import { richText } from './thread/bubbles/rich';
+import { badges, KINDS, kindOf, label, pop, REACTIONS, snippet } from './thread/bubbles/tapbacks';
+import { typingBubble, typingSlot } from './thread/bubbles/typing';
+import { installHints, placeholders, syncPlaceholders } from './thread/composer/hints';
+import { replyBar } from './thread/composer/reply-bar';
+import { typingWatch } from './thread/composer/typing-watch';
+import { closeMenu, openHeadMenu, openMenu } from './thread/menu/menu';
+import { clockText, defaultClock, learnClock, loadClockFormat } from './thread/rules/clock';
+import { bondLine, dayDividers, dayLabel, movedOn, stampOf } from './thread/rules/days';
+import { draftShown, dropWordless, noWords, partialText } from './thread/rules/drafts';
+import { ensureIds, find, newId } from './thread/rules/ids';
+import { scroller, settleAll } from './thread/scroll/scroller';
 
 /** The kit as chats outside this code use it: the brain's Talk above all. */
 export const chatKit = {

@@ -1,4 +1,4 @@
-import { defaultClock } from '../chatkit/thread/clock';
+import { defaultClock } from '../chatkit/thread/rules/clock';
 import { backPressed } from '../companion/back-button';
 import { setNote } from '../core/dom';
 import { door } from '../core/door';

@@ -1,4 +1,4 @@
-import { closeMenu } from '../chatkit/thread/menu';
+import { closeMenu } from '../chatkit/thread/menu/menu';
 import { confirmShowing, hideConfirm } from '../chrome/dialogs/confirm';
 import { hidePicker, pickerShowing } from '../chrome/dialogs/picker';
 import { back, show } from '../chrome/nav';

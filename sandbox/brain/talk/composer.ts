@@ -1,4 +1,4 @@
-import type { ReplyBar } from '../../../src/chatkit/thread/reply-bar';
+import type { ReplyBar } from '../../../src/chatkit/thread/composer/reply-bar';
 import type { Services } from '../../../src/core/services';
 import { byId } from '../../page/dom';
 import { settings } from '../settings/record';

@@ -1,4 +1,4 @@
-import { noWords } from '../../chatkit/thread/drafts';
+import { noWords } from '../../chatkit/thread/rules/drafts';
 import { log } from '../../core/log';
 import { errorText } from '../../core/text';
 import { type Burst, NO_BURST, openBurst } from './burst';

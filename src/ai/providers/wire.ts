@@ -1,8 +1,10 @@
 import type { WireKind } from '../../core/settings-record';
 import { type ChatMessage, contentOf } from '../chat-options';
-import type { Effort } from '../request/thinking';
 import { clientHeaders, type HeaderSet, kindHeaders } from './headers';
 import { apiUrl, baseUrl, isVertex, kindOf, type Provider } from './providers';
+
+/** A least-thinking setting: a word, or for Gemini a record. */
+export type Effort = 'minimal' | 'low' | 'none' | { thinkingLevel: 'low' } | { thinkingBudget: number };
 
 /** The one form every chat request starts as. For the OpenAI-style kind it is the body itself. */
 export interface RequestRecord {

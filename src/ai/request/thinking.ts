@@ -1,9 +1,7 @@
 import type { WireKind } from '../../core/settings-record';
 import { HOSTS } from '../providers/hosts';
 import { addressHas, isCloud, kindOf, type Provider } from '../providers/providers';
-
-/** A least-thinking setting: a word, or for Gemini a record. */
-export type Effort = 'minimal' | 'low' | 'none' | { thinkingLevel: 'low' } | { thinkingBudget: number };
+import type { Effort } from '../providers/wire';
 
 /** Thinking spends the token cap, so a cap sized for a short text gets this much on top. */
 export const THINK_ROOM = 2500;

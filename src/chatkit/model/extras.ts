@@ -1,8 +1,8 @@
 import type { BondKind, TapbackKind } from '../../core/conversation';
 import { withoutThinking } from '../inline-thinking';
 import { pattern } from '../pattern';
+import { kindOf } from '../thread/bubbles/tapbacks';
 import { clamp } from '../thread/ease';
-import { kindOf } from '../thread/tapbacks';
 import { type MaybeText, parsedObject } from '../words';
 
 /** How the texter's texts came across. */

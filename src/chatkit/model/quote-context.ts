@@ -1,4 +1,4 @@
-import { snippet } from '../thread/tapbacks';
+import { snippet } from '../thread/bubbles/tapbacks';
 
 interface ChatEntry {
   id?: string;

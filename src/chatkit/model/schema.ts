@@ -1,4 +1,4 @@
-import { KINDS } from '../thread/tapbacks';
+import { KINDS } from '../thread/bubbles/tapbacks';
 import { BOND_KINDS, NUDGE_MAX, TONES, WAIT_DAYS_MAX } from './extras';
 
 /** "initiate" is a text that the Zoi starts, "unblock" a decision about a block. */

@@ -1,7 +1,7 @@
 import type { TapbackKind } from '../../core/conversation';
 import { withoutThinking } from '../inline-thinking';
 import { pattern } from '../pattern';
-import { kindOf } from '../thread/tapbacks';
+import { kindOf } from '../thread/bubbles/tapbacks';
 import { type MaybeText, textOf } from '../words';
 
 interface TagReading {

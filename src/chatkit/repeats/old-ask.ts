@@ -1,4 +1,4 @@
-import { type Dated, sentAt } from '../thread/days';
+import { type Dated, sentAt } from '../thread/rules/days';
 
 /** Game minutes after which an unanswered text is no longer a live question. */
 export const OLD_ASK_MIN = 30;

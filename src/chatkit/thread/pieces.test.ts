@@ -2,13 +2,13 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { el, isHidden } from '../../core/dom';
 import { chatKit } from '../index';
-import { type HintedField, placeholders } from './hints';
-import { closeMenu, openHeadMenu, openMenu } from './menu';
-import { messageMotion } from './motion';
-import { richText } from './rich';
-import { badges, kindOf, pop } from './tapbacks';
-import { typingSlot } from './typing';
-import { typingWatch } from './typing-watch';
+import { messageMotion } from './bubbles/motion';
+import { richText } from './bubbles/rich';
+import { badges, kindOf, pop } from './bubbles/tapbacks';
+import { typingSlot } from './bubbles/typing';
+import { type HintedField, placeholders } from './composer/hints';
+import { typingWatch } from './composer/typing-watch';
+import { closeMenu, openHeadMenu, openMenu } from './menu/menu';
 
 const { body } = document;
 const shown = <E extends Element>(element: E) => body.appendChild(element);

@@ -1,4 +1,4 @@
-import { syncPlaceholders } from '../../chatkit/thread/hints';
+import { syncPlaceholders } from '../../chatkit/thread/composer/hints';
 import { $, setHidden, setNote } from '../../core/dom';
 import { takeBox } from '../keyboard';
 import { isKey } from '../keyboard/boxes';

@@ -1,4 +1,4 @@
-import { syncPlaceholders } from '../../chatkit/thread/hints';
+import { syncPlaceholders } from '../../chatkit/thread/composer/hints';
 import { icon } from '../../chatkit/thread/icon';
 import { $, el, setHidden, setNote } from '../../core/dom';
 import { dialog } from './dialog';

@@ -1,5 +1,5 @@
-import { closeMenu } from '../../chatkit/thread/menu';
-import { settleAll } from '../../chatkit/thread/scroller';
+import { closeMenu } from '../../chatkit/thread/menu/menu';
+import { settleAll } from '../../chatkit/thread/scroll/scroller';
 import { guarded } from '../../core/async';
 import { setHidden } from '../../core/dom';
 import { REMOTE } from '../../core/host-env';

@@ -1,4 +1,4 @@
-import { clockText } from '../../chatkit/thread/clock';
+import { clockText } from '../../chatkit/thread/rules/clock';
 import { nowLabel } from '../../core/clock';
 import { $, el } from '../../core/dom';
 import { clock } from '../../core/session';

@@ -1,4 +1,4 @@
-import { ensureIds, find } from '../../chatkit/thread/ids';
+import { ensureIds, find } from '../../chatkit/thread/rules/ids';
 import { convKey } from '../../conversations/pair';
 import type { Threads } from '../../core/door';
 import { saveGame } from '../../core/host-env';

@@ -1,4 +1,4 @@
-import { draftShown } from '../../chatkit/thread/drafts';
+import { draftShown } from '../../chatkit/thread/rules/drafts';
 import { route } from '../../chrome/screens';
 import { convKey } from '../../conversations/pair';
 import { session } from '../../core/session';

@@ -1,7 +1,7 @@
 import { chat } from '../../ai/queue';
 import { historyText } from '../../chatkit/model/history';
 import type { ChatMessage } from '../../chatkit/model/live';
-import { partialText } from '../../chatkit/thread/drafts';
+import { partialText } from '../../chatkit/thread/rules/drafts';
 import { guarded } from '../../core/async';
 import { log } from '../../core/log';
 import { services } from '../../core/services';

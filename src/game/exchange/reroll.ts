@@ -1,4 +1,4 @@
-import { ensureIds } from '../../chatkit/thread/ids';
+import { ensureIds } from '../../chatkit/thread/rules/ids';
 import { askConfirm } from '../../chrome/dialogs/confirm';
 import { render } from '../../chrome/screens';
 import { keyOf, otherId } from '../../conversations/pair';

@@ -1,5 +1,5 @@
 import { BURST_MAX_MS, BURST_MS, run } from '../../ai/pace/walk';
-import { dropWordless } from '../../chatkit/thread/drafts';
+import { dropWordless } from '../../chatkit/thread/rules/drafts';
 import { render } from '../../chrome/screens';
 import { blockedByMe } from '../../conversations/blocks';
 import { log } from '../../core/log';

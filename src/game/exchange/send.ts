@@ -1,4 +1,4 @@
-import { find } from '../../chatkit/thread/ids';
+import { find } from '../../chatkit/thread/rules/ids';
 import { render } from '../../chrome/screens';
 import { convKey, keyOf } from '../../conversations/pair';
 import { sameLoad, sleep } from '../../core/async';

@@ -1,5 +1,5 @@
 import { limit, onLimit } from '../../ai/failures/limits';
-import { listModels } from '../../ai/providers/models';
+import { listModels } from '../../ai/setup/models';
 import { statusBar } from '../../chrome/notices/status-bar';
 import { REMOTE } from '../../core/host-env';
 import { log } from '../../core/log';

@@ -1,4 +1,4 @@
-import { newId } from '../../chatkit/thread/ids';
+import { newId } from '../../chatkit/thread/rules/ids';
 import { convKey, keyOf } from '../../conversations/pair';
 import { sameLoad } from '../../core/async';
 import { nowLabel } from '../../core/clock';

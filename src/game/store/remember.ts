@@ -1,4 +1,4 @@
-import { snippet } from '../../chatkit/thread/tapbacks';
+import { snippet } from '../../chatkit/thread/bubbles/tapbacks';
 import { firstName } from '../../conversations/names';
 import { keyOf, otherId } from '../../conversations/pair';
 import { dayLabel } from '../../core/clock';

@@ -1,4 +1,4 @@
-import { clockText } from '../../chatkit/thread/clock';
+import { clockText } from '../../chatkit/thread/rules/clock';
 import { oneLine } from '../../chatkit/words';
 import { weatherLine } from '../../chrome/sheet/clock-line';
 import { nowLabel } from '../../core/clock';

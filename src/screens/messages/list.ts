@@ -1,5 +1,5 @@
-import { clockText } from '../../chatkit/thread/clock';
-import { dayLabel } from '../../chatkit/thread/days';
+import { clockText } from '../../chatkit/thread/rules/clock';
+import { dayLabel } from '../../chatkit/thread/rules/days';
 import { nav } from '../../chrome/nav';
 import { defineScreen } from '../../chrome/screens';
 import { shownName } from '../../conversations/names';

@@ -1,4 +1,4 @@
-import { pop } from '../../../chatkit/thread/tapbacks';
+import { pop } from '../../../chatkit/thread/bubbles/tapbacks';
 import { render } from '../../../chrome/screens';
 import { saveGame } from '../../../core/host-env';
 import { log } from '../../../core/log';

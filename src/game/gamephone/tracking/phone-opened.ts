@@ -1,4 +1,4 @@
-import { clockText, learnClock } from '../../../chatkit/thread/clock';
+import { clockText, learnClock } from '../../../chatkit/thread/rules/clock';
 import { render } from '../../../chrome/screens';
 import { guarded } from '../../../core/async';
 import { refreshClock } from '../../../core/clock';

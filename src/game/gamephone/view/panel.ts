@@ -1,5 +1,5 @@
 import { hbKick } from '../../../account/absent';
-import { closeMenu } from '../../../chatkit/thread/menu';
+import { closeMenu } from '../../../chatkit/thread/menu/menu';
 import { hideConfirm } from '../../../chrome/dialogs/confirm';
 import { hidePicker } from '../../../chrome/dialogs/picker';
 import { releaseField } from '../../../chrome/keyboard';

@@ -1,6 +1,6 @@
 import { replyContext } from '../../../chatkit/model/quote-context';
-import { find } from '../../../chatkit/thread/ids';
-import { label, snippet } from '../../../chatkit/thread/tapbacks';
+import { label, snippet } from '../../../chatkit/thread/bubbles/tapbacks';
+import { find } from '../../../chatkit/thread/rules/ids';
 import { firstName } from '../../../conversations/names';
 import { otherId } from '../../../conversations/pair';
 import type { Conversation, Message } from '../../../core/conversation';

@@ -3,7 +3,7 @@ import { type ChatMessage, withLive } from '../../../chatkit/model/live';
 import { oldAsk } from '../../../chatkit/repeats/old-ask';
 import { stripEmojiText } from '../../../chatkit/style/emoji';
 import { recase } from '../../../chatkit/style/recase';
-import { movedOn, stampOf } from '../../../chatkit/thread/days';
+import { movedOn, stampOf } from '../../../chatkit/thread/rules/days';
 import { keyOf } from '../../../conversations/pair';
 import { gameMinute } from '../../../core/clock';
 import type { Conversation, Message } from '../../../core/conversation';

@@ -1,6 +1,6 @@
-import { type HintedField, syncPlaceholders } from '../../../chatkit/thread/hints';
-import { type ReplyBar, replyBar } from '../../../chatkit/thread/reply-bar';
-import { typingWatch } from '../../../chatkit/thread/typing-watch';
+import { type HintedField, syncPlaceholders } from '../../../chatkit/thread/composer/hints';
+import { type ReplyBar, replyBar } from '../../../chatkit/thread/composer/reply-bar';
+import { typingWatch } from '../../../chatkit/thread/composer/typing-watch';
 import { focusField, refocus } from '../../../chrome/keyboard';
 import { isKey } from '../../../chrome/keyboard/boxes';
 import { autoGrow, enterSends, insertNewline } from '../../../chrome/keyboard/composer-size';

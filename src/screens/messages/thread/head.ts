@@ -1,5 +1,5 @@
 import { icon } from '../../../chatkit/thread/icon';
-import { openHeadMenu } from '../../../chatkit/thread/menu';
+import { openHeadMenu } from '../../../chatkit/thread/menu/menu';
 import { route } from '../../../chrome/screens';
 import { blockedByMe, blockedByThem, blockStatus } from '../../../conversations/blocks';
 import { firstName, shownName } from '../../../conversations/names';

@@ -1,6 +1,6 @@
-import { openMenu } from '../../../chatkit/thread/menu';
-import type { Scroller } from '../../../chatkit/thread/scroller';
-import { pop } from '../../../chatkit/thread/tapbacks';
+import { pop } from '../../../chatkit/thread/bubbles/tapbacks';
+import { openMenu } from '../../../chatkit/thread/menu/menu';
+import type { Scroller } from '../../../chatkit/thread/scroll/scroller';
 import { render } from '../../../chrome/screens';
 import { shownName } from '../../../conversations/names';
 import { keyOf, otherId } from '../../../conversations/pair';

@@ -1,8 +1,14 @@
-import { clockText } from '../../../chatkit/thread/clock';
-import { dayDividers, type Now } from '../../../chatkit/thread/days';
-import { type AiStage, aiStage, notDelivered, rcText, waitLine } from '../../../chatkit/thread/delivery';
-import { find } from '../../../chatkit/thread/ids';
-import { type Badge, justPopped } from '../../../chatkit/thread/tapbacks';
+import {
+  type AiStage,
+  aiStage,
+  notDelivered,
+  rcText,
+  waitLine,
+} from '../../../chatkit/thread/bubbles/delivery';
+import { type Badge, justPopped } from '../../../chatkit/thread/bubbles/tapbacks';
+import { clockText } from '../../../chatkit/thread/rules/clock';
+import { dayDividers, type Now } from '../../../chatkit/thread/rules/days';
+import { find } from '../../../chatkit/thread/rules/ids';
 import { blockedByMe, blockedByThem } from '../../../conversations/blocks';
 import type { Conversation, Message, OwedReply, Receipt } from '../../../core/conversation';
 import { BLOCKED_REASON, GONE_REASONS, JAIL_REASON } from '../../../game/social/undelivered';

@@ -7,12 +7,12 @@ import {
   receiptSrc,
   undelivered,
   waitIcon,
-} from '../../../chatkit/thread/delivery';
+} from '../../../chatkit/thread/bubbles/delivery';
+import { messageMotion } from '../../../chatkit/thread/bubbles/motion';
+import { quote } from '../../../chatkit/thread/bubbles/quote';
+import { richText } from '../../../chatkit/thread/bubbles/rich';
+import { badges } from '../../../chatkit/thread/bubbles/tapbacks';
 import { icon, image } from '../../../chatkit/thread/icon';
-import { messageMotion } from '../../../chatkit/thread/motion';
-import { quote } from '../../../chatkit/thread/quote';
-import { richText } from '../../../chatkit/thread/rich';
-import { badges } from '../../../chatkit/thread/tapbacks';
 import { el } from '../../../core/dom';
 import type { MetaLine, Row, TextRow, ThoughtRow, Trouble } from './plan';
 

@@ -1,10 +1,10 @@
 import { failWhy } from '../../../ai/failures/limits';
-import { topInChat } from '../../../chatkit/thread/chat-box';
-import { dropWordless } from '../../../chatkit/thread/drafts';
-import { find } from '../../../chatkit/thread/ids';
-import { closeMenu } from '../../../chatkit/thread/menu';
-import { type Scroller, type ScrollSnapshot, scroller } from '../../../chatkit/thread/scroller';
-import { typingSlot } from '../../../chatkit/thread/typing';
+import { typingSlot } from '../../../chatkit/thread/bubbles/typing';
+import { closeMenu } from '../../../chatkit/thread/menu/menu';
+import { dropWordless } from '../../../chatkit/thread/rules/drafts';
+import { find } from '../../../chatkit/thread/rules/ids';
+import { topInChat } from '../../../chatkit/thread/scroll/chat-box';
+import { type Scroller, type ScrollSnapshot, scroller } from '../../../chatkit/thread/scroll/scroller';
 import { keptRows } from '../../../chrome/kept-rows';
 import { chatDrawn } from '../../../chrome/keyboard';
 import { show } from '../../../chrome/nav';

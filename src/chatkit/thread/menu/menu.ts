@@ -1,9 +1,9 @@
-import type { TapbackKind } from '../../core/conversation';
-import { el } from '../../core/dom';
-import { icon, iconFile, image } from './icon';
+import type { TapbackKind } from '../../../core/conversation';
+import { el } from '../../../core/dom';
+import { REACTIONS, type Reaction } from '../bubbles/tapbacks';
+import { icon, iconFile, image } from '../icon';
 import { MENU_MARGIN, type MenuBoxes, menuPlaces, offHost, type Spot } from './menu-place';
 import { closeMenu, menuIsOpen, showMenu } from './menu-slot';
-import { REACTIONS, type Reaction } from './tapbacks';
 
 export { closeMenu };
 

@@ -1,5 +1,5 @@
+import { clamp, easeOut } from '../ease';
 import { bottomOf, fromBottom, THERE_PX } from './chat-box';
-import { clamp, easeOut } from './ease';
 
 /** The game's web view may stall animation frames, so no step waits longer than this for one. */
 const FRAME_WAIT_MS = 50;

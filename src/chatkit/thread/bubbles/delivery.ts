@@ -1,6 +1,6 @@
-import type { Message, OwedReply } from '../../core/conversation';
-import { el } from '../../core/dom';
-import { icon, iconFile } from './icon';
+import type { Message, OwedReply } from '../../../core/conversation';
+import { el } from '../../../core/dom';
+import { icon, iconFile } from '../icon';
 
 export type AiStage = 'wait' | 'out' | 'failed';
 type Staged = Pick<Message, 'rc' | 'aiStage'> | null | undefined;

@@ -1,3 +1,4 @@
+import { menuIsOpen } from '../menu/menu-slot';
 import {
   type Anchor,
   AT_BOTTOM_PX,
@@ -12,8 +13,7 @@ import {
   topInChat,
 } from './chat-box';
 import { type Glide, glider } from './glide';
-import { menuRoom } from './menu-room';
-import { menuIsOpen } from './menu-slot';
+import { menuSpace } from './menu-space';
 import { pinner } from './pin';
 import { scrollCues } from './scroll-cues';
 
@@ -74,7 +74,7 @@ export function scroller(box: HTMLElement, wrap: HTMLElement): Scroller {
   const glide = glider(box, update);
   const pin = pinner(box, update);
   const cues = scrollCues(box, wrap, goToUnseen);
-  const room = menuRoom(box, slideForMenu);
+  const space = menuSpace(box, slideForMenu);
   let menuSlide: Glide | null = null;
 
   const hidden = () => box.clientHeight === 0;
@@ -170,7 +170,7 @@ export function scroller(box: HTMLElement, wrap: HTMLElement): Scroller {
     // A receipt or a typing dot in mid-slide must not cost the player their tap.
     const slidingForMenu = !force && menuSlide !== null && glide.current() === menuSlide;
     const heldByMenu = menuIsOpen() || slidingForMenu;
-    if (!heldByMenu) room.removeSpacer();
+    if (!heldByMenu) space.removeSpacer();
     if (snapshot && !force && (heldByMenu || !snapshot.atBottom)) {
       restore(snapshot);
       cues.count(arrived);
@@ -196,8 +196,8 @@ export function scroller(box: HTMLElement, wrap: HTMLElement): Scroller {
     after,
     scrollTo,
     scrollToMsg,
-    focus: room.focus,
-    unfocus: room.unfocus,
+    focus: space.focus,
+    unfocus: space.unfocus,
     update,
     settle,
   };

@@ -1,16 +1,16 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { type FakeHttp, fakeHttp } from '../../tests/support/fake-http';
-import type { Settings } from '../core/settings-record';
-import type { ChatMessage, ChatOptions } from './chat-options';
+import { type FakeHttp, fakeHttp } from '../../../tests/support/fake-http';
+import type { Settings } from '../../core/settings-record';
+import type { ChatMessage, ChatOptions } from '../chat-options';
 
 const own: Settings = { url: 'http://localhost:1234/v1', model: 'plain' };
 const cloud: Settings = { ...own, provider: 'cloud', model: 'nimbla-chat', key: 'k' };
 
-let client: typeof import('./queue');
+let client: typeof import('./index');
 let http: FakeHttp;
 beforeEach(async () => {
   vi.resetModules();
-  client = await import('./queue');
+  client = await import('./index');
   http = fakeHttp();
 });
 

@@ -1,5 +1,5 @@
-import { el } from '../../core/dom';
-import { clamp } from './ease';
+import { el } from '../../../core/dom';
+import { clamp } from '../ease';
 
 const TYPING_PERIOD = 1200;
 const TYPING_STEP = 33;

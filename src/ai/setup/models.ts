@@ -3,10 +3,10 @@ import { asText, isRecord } from '../../core/text';
 import { withGoogleLine } from '../failures/google-error';
 import { WHY_NO_URL } from '../failures/words';
 import { jsonOf } from '../json';
+import { clientHeaders, type HeaderSet, kindHeaders } from '../providers/headers';
+import { apiUrl, baseUrl, host, isVertex, kindOf, type Provider } from '../providers/providers';
+import { anthropicBase, geminiBase } from '../providers/wire';
 import { type HttpAnswer, type HttpMaker, isSuccess, send } from '../request/http';
-import { clientHeaders, type HeaderSet, kindHeaders } from './headers';
-import { apiUrl, baseUrl, host, isVertex, kindOf, type Provider } from './providers';
-import { anthropicBase, geminiBase } from './wire';
 
 interface ModelList {
   ok: boolean;

@@ -1,4 +1,4 @@
-import { guarded } from '../../core/async';
+import { guarded } from '../../../core/async';
 
 /** Text typed longer ago than this no longer counts as typing. */
 const TYPING_IDLE_MS = 10_000;

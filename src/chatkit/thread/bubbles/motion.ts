@@ -1,4 +1,4 @@
-import { clamp, easeOut } from './ease';
+import { clamp, easeOut } from '../ease';
 
 const MESSAGE_IN_MS = 360;
 const STEP_MS = 16;

@@ -1,9 +1,9 @@
-import { el } from '../../core/dom';
+import { el } from '../../../core/dom';
 import { AT_BOTTOM_PX, bottomOf, fromBottom, THERE_PX, topInChat } from './chat-box';
 
 type Slide = (top: number, done?: () => void) => void;
 
-/** How far to scroll for that much room around a text. Room above it comes first. */
+/** How far to scroll for that much space around a text. The space above it comes first. */
 function slideFor(box: HTMLElement, target: HTMLElement, above: number, below: number): number {
   const top = topInChat(box, target) - box.scrollTop;
   const spareAbove = top - above;
@@ -12,7 +12,7 @@ function slideFor(box: HTMLElement, target: HTMLElement, above: number, below: n
 }
 
 /** Slides a chat so that a message menu fits around a text, past the chat's end if need be. */
-export function menuRoom(box: HTMLElement, slide: Slide) {
+export function menuSpace(box: HTMLElement, slide: Slide) {
   let spacer: HTMLElement | null = null;
 
   function removeSpacer(): void {

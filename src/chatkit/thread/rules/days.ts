@@ -1,4 +1,4 @@
-import { pad2 } from '../../core/text';
+import { pad2 } from '../../../core/text';
 
 /** The game clock, as far as it is known. */
 export interface Now {

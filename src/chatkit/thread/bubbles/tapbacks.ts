@@ -1,7 +1,7 @@
-import type { TapbackKind } from '../../core/conversation';
-import { el } from '../../core/dom';
-import { oneLine, textOf } from '../words';
-import { icon } from './icon';
+import type { TapbackKind } from '../../../core/conversation';
+import { el } from '../../../core/dom';
+import { oneLine, textOf } from '../../words';
+import { icon } from '../icon';
 
 export interface Reaction {
   id: TapbackKind;

@@ -1,5 +1,5 @@
-import type { Message } from '../../core/conversation';
-import { withoutThinking } from '../inline-thinking';
+import type { Message } from '../../../core/conversation';
+import { withoutThinking } from '../../inline-thinking';
 
 const WORDLESS = /^[\s.…·•,;:!?'"`~*_\-–—()[\]]*$/;
 

@@ -1,6 +1,6 @@
-import { el, setHidden } from '../../core/dom';
-import { icon } from './icon';
-import { snippet } from './tapbacks';
+import { el, setHidden } from '../../../core/dom';
+import { snippet } from '../bubbles/tapbacks';
+import { icon } from '../icon';
 
 const SNIPPET_MAX = 90;
 

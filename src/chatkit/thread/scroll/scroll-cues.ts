@@ -1,6 +1,6 @@
-import { el, setHidden, setText } from '../../core/dom';
+import { el, setHidden, setText } from '../../../core/dom';
+import { icon } from '../icon';
 import { AT_BOTTOM_PX, fromBottom } from './chat-box';
-import { icon } from './icon';
 
 const JUMP_FROM_PX = 300;
 

@@ -1,14 +1,14 @@
-import { guarded, sleep } from '../core/async';
-import { log } from '../core/log';
-import { errorText } from '../core/text';
-import { type ChatMessage, type ChatOptions, hasSideRole, tagOf } from './chat-options';
-import { type Failure, type FailureHints, hintsOf, isFailure } from './failures/failure';
-import { wholeSeconds } from './failures/waits';
-import { isCloud, type Provider } from './providers/providers';
-import { throughAlias } from './request/aliases';
-import { noteStart, rateWait, resetRate } from './request/rate';
-import { sendChat } from './request/request';
-import { aiStats, freeSlot, queueForSlot, takeFreeSlot, useShippedSlots } from './request/slots';
+import { guarded, sleep } from '../../core/async';
+import { log } from '../../core/log';
+import { errorText } from '../../core/text';
+import { type ChatMessage, type ChatOptions, hasSideRole, tagOf } from '../chat-options';
+import { type Failure, type FailureHints, hintsOf, isFailure } from '../failures/failure';
+import { wholeSeconds } from '../failures/waits';
+import { isCloud, type Provider } from '../providers/providers';
+import { sendChat } from '../request/request';
+import { throughAlias } from './aliases';
+import { noteStart, rateWait, resetRate } from './rate';
+import { aiStats, freeSlot, queueForSlot, takeFreeSlot, useShippedSlots } from './slots';
 
 export { aiStats };
 

@@ -2,8 +2,8 @@ import type { WireKind } from '../../core/settings-record';
 import { type FailureHints, hintsOf } from '../failures/failure';
 import { wholeSeconds } from '../failures/waits';
 import { WHY_NO_URL } from '../failures/words';
+import { baseUrl, host, isCloud, isLocalHost, kindOf, type Provider, waitMs } from '../providers/providers';
 import { queuedChat } from '../queue';
-import { baseUrl, host, isCloud, isLocalHost, kindOf, type Provider, waitMs } from './providers';
 
 interface Outcome {
   ok: boolean;
