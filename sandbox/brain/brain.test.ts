@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { LIVE_MARK } from '../../src/ai/messages';
 import { fitToBudget } from '../../src/ai/request/budget';
-import { LIVE_MARK } from '../../src/chatkit/model/live';
 import { PROMPT_VARIABLES } from '../../src/core/brain/prompts';
 import type { ReplyRuleOptions } from '../../src/core/brain/reply';
 import type { Conversation } from '../../src/core/conversation';

@@ -1,6 +1,4 @@
-import type { ChatMessage } from '../chatkit/model/live';
-
-export type { ChatMessage };
+import type { ChatMessage } from './messages';
 
 export interface ReplySchema {
   name?: string;

@@ -1,3 +1,4 @@
+import { noWords } from '../ai/no-words';
 import { publish } from '../core/services';
 import { jsonExtras, TONES } from './model/extras';
 import { CODE_FIELDS, CODE_SECTIONS, fieldsFor, sectionsFor } from './model/fields';
@@ -51,7 +52,7 @@ import { typingWatch } from './thread/composer/typing-watch';
 import { closeMenu, openHeadMenu, openMenu } from './thread/menu/menu';
 import { clockText, defaultClock, learnClock, loadClockFormat } from './thread/rules/clock';
 import { bondLine, dayDividers, dayLabel, movedOn, stampOf } from './thread/rules/days';
-import { draftShown, dropWordless, noWords, partialText } from './thread/rules/drafts';
+import { draftShown, dropWordless, partialText } from './thread/rules/drafts';
 import { ensureIds, find, newId } from './thread/rules/ids';
 import { scroller, settleAll } from './thread/scroll/scroller';
 

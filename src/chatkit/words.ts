@@ -1,6 +1,6 @@
 import { isRecord } from '../core/text';
 
-/** The kit's callers include outside code, which may hand in nothing where a text is meant. */
+/** The kit's callers include outside code, which may pass null or undefined in place of a text. */
 export type MaybeText = string | null | undefined;
 
 /** People's names, as a list or in one text. */

@@ -1,7 +1,8 @@
 import { answerTo } from '../../sandbox/ai/answer';
 import type { ChatRequest } from '../../sandbox/ai/request';
 import { T } from '../../sandbox/brain/prompts';
-import { type ChatMessage, withLive } from '../../src/chatkit/model/live';
+import type { ChatMessage } from '../../src/ai/messages';
+import { withLive } from '../../src/chatkit/model/live';
 import { type ReplySchemaOptions, replySchema } from '../../src/chatkit/model/schema';
 
 export interface Stage {

@@ -3,7 +3,8 @@
  * a small brain and a scripted AI around them. Each `startPage` is a page of its own, with fresh modules.
  */
 import { onTestFinished, vi } from 'vitest';
-import type { ChatMessage, ChatOptions } from '../../src/ai/chat-options';
+import type { ChatOptions } from '../../src/ai/chat-options';
+import type { ChatMessage } from '../../src/ai/messages';
 import type { ChatBrain } from '../../src/core/brain/chat';
 import type { MemoryBrain, MemoryRecord } from '../../src/core/brain/memory';
 import type { Conversation, Message } from '../../src/core/conversation';

@@ -1,4 +1,4 @@
-import { LIVE_END } from '../../../src/chatkit/model/live';
+import { LIVE_END } from '../../../src/ai/messages';
 import { parsedObject } from '../../../src/chatkit/words';
 import { minuteCount, momentAt } from '../../world/calendar';
 import { fullName, MOODS } from '../../world/person';

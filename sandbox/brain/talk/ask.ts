@@ -1,5 +1,5 @@
+import type { ChatMessage } from '../../../src/ai/messages';
 import type { Answer } from '../../../src/ai/pace/hooks';
-import type { ChatMessage } from '../../../src/chatkit/model/live';
 import type { TapbackKind } from '../../../src/core/conversation';
 import type { Services } from '../../../src/core/services';
 import { fullName } from '../../world/person';

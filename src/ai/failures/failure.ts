@@ -41,7 +41,7 @@ export interface Failure {
 export const isFailure = (value: unknown): value is Failure =>
   isRecord(value) && FAILURE_KINDS.some((kind) => kind === value.kind);
 
-/** Whatever a request was rejected with, read as far as it is a failure. */
+/** Whatever a request was rejected with, seen as a failure of which any field but the message may be missing. */
 export type FailureHints = Partial<Failure> & { message: string };
 
 export const hintsOf = (thrown: unknown): FailureHints => ({

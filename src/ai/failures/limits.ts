@@ -2,7 +2,7 @@ import { guarded } from '../../core/async';
 
 const UNNAMED_LIMIT_S = 30 * 60;
 
-/** What the screens show of the AI's refusals. The newest word wins, and nothing is stored. */
+/** What the screens show of the AI's refusals. The newest refusal replaces the last, and nothing is stored. */
 const shown = { limitUntil: 0, giveUpWords: '' };
 const listeners: (() => void)[] = [];
 

@@ -7,8 +7,8 @@ type Hook = Notice | 'finish' | 'cancelled';
 type Args<A extends Answer, Name extends Hook> = Parameters<NonNullable<ExchangeHooks<A>[Name]>>;
 
 /**
- * The life of one exchange. Once it is over, by its end or by a cancel, it holds no timer, tells the
- * caller nothing and wakes no wait, so a walk that is under way simply never goes on.
+ * The life of one exchange. Once it has ended or was cancelled, its timers are cleared and no hook is
+ * called. A pending `wait` then never resolves, which is what stops a walk that is under way.
  */
 export interface Exchange<A extends Answer> {
   hooks: ExchangeHooks<A>;

@@ -17,7 +17,7 @@ const KEY_WHY_MS = 6000;
 
 type Asked<A> = { answer: A | null | undefined } | { failure: FailureHints };
 
-/** Asks until there is an answer or a failure that stands. Null when the exchange ended meanwhile. */
+/** Asks until there is an answer or a failure that is not retried. Null when the exchange ended meanwhile. */
 async function askWithRetries<A extends Answer>(exchange: Exchange<A>): Promise<Asked<A> | null> {
   const { hooks } = exchange;
   let tally = NO_RETRIES;

@@ -1,6 +1,6 @@
-import { noWords } from '../../chatkit/thread/rules/drafts';
 import { log } from '../../core/log';
 import { errorText } from '../../core/text';
+import { noWords } from '../no-words';
 import { type Burst, NO_BURST, openBurst } from './burst';
 import { type Exchange, openExchange } from './exchange';
 import type { Answer, ExchangeHandle, ExchangeHooks } from './hooks';
@@ -9,7 +9,7 @@ import { draw, drawPieceMs, PACE, planTyping } from './times';
 
 export { BURST_MAX_MS, BURST_MS } from './burst';
 
-/** In place: `finish` hands the caller the very record that its `ask` gave. */
+/** Changes the answer in place, because `finish` must get the same record that `ask` gave. */
 function dropWordless(answer: Answer, tag: string): void {
   const written = answer.texts ?? [];
   answer.texts = written.filter((text) => !noWords(text));

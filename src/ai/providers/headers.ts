@@ -73,7 +73,7 @@ export function clientSet(request: Pick<XMLHttpRequest, 'setRequestHeader'>, url
     try {
       request.setRequestHeader(name, value);
     } catch {
-      // The request is worth more than a header that the platform refuses.
+      // The platform refused the header; the request still goes out without it.
     }
   }
 }

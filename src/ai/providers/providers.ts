@@ -20,7 +20,7 @@ const MAKER_OVER_HTTP = new RegExp(
   `^http:(?=//(${dotted(MAKER_DOMAIN)}|${dotted(CLIENT_HOST)})([/:?#]|$))`,
   'i',
 );
-// Anchored, or a server with this host's name in its path would be handed the service key.
+// Anchored, or a server with this host's name in its path would be sent the service key.
 const NIMBLA_AI_ADDRESS = new RegExp(`^(([a-z]+:)?//)?${dotted(CLIENT_HOST)}(/|$)`, 'i');
 const NIMBLA_MODEL = /^nimbla-/i;
 
@@ -54,7 +54,7 @@ export function serviceFor(given?: { url?: string; host?: string; kind?: string 
   return known ?? (isLocalHost(name) ? SELF_HOSTED : OPENAI_COMPATIBLE);
 }
 
-/** Only an address that can speak one way decides; a proxy or a home server leaves the saved kind standing. */
+/** The wire kind of a known address. Empty for a proxy or a home server, where the saved kind applies. */
 export function kindForUrl(url: string | null | undefined): WireKind | '' {
   const address = tidy(url).toLowerCase();
   const [, authority, rawPath = ''] = /^[a-z]+:\/\/([^/?#]+)([^?#]*)/.exec(address) ?? [];

@@ -18,7 +18,7 @@ export interface Service {
   name: string;
   group: (typeof GROUPS)[number][0];
   kind: WireKind;
-  /** A row without an address is a kind of provider, not a place. */
+  /** Absent where the player types the address. */
   url?: string;
   /** Filled into the Model box. */
   model?: string;
@@ -53,7 +53,7 @@ export const OPENAI_COMPATIBLE: Service = {
   hint: `https://${HOSTS.openai}`,
 };
 
-/** The order is behaviour: every search takes the first row that fits, and the pickers list them so. */
+/** The order matters: every search takes the first row that fits, and the pickers list them so. */
 export const SERVICES: readonly Service[] = [
   official('openai', 'OpenAI', 'openai', 'gpt-4.1-mini'),
   official('anthropic', 'Anthropic', 'anthropic', 'claude-sonnet-5-5'),

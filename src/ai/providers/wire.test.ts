@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { VERSION } from '../../core/build';
-import type { ChatMessage } from '../chat-options';
+import type { ChatMessage } from '../messages';
 import { attributionHeaders, clientHeaders, clientValue } from './headers';
 import { CLIENT_HOST } from './hosts';
 import { type RequestRecord, requestUrl, toRequest } from './wire';

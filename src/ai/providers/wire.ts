@@ -1,5 +1,6 @@
 import type { WireKind } from '../../core/settings-record';
-import { type ChatMessage, contentOf } from '../chat-options';
+import { contentOf } from '../chat-options';
+import type { ChatMessage } from '../messages';
 import { clientHeaders, type HeaderSet, kindHeaders } from './headers';
 import { apiUrl, baseUrl, isVertex, kindOf, type Provider } from './providers';
 

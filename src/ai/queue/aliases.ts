@@ -16,7 +16,7 @@ interface Alias {
   /** The options changed to ask it, and those changed to ask the chat model in its place. */
   asks: ChatOptions;
   fallback?: ChatOptions;
-  /** Words for a failure that is this model's own; empty for one that stands. */
+  /** Log words when the failure is this model's fault; empty when the chat model would fail too. */
   trouble(failure: FailureHints): string;
   /** Its log lines name the model that stands in, and tell when it is tried again. */
   reported?: true;
@@ -58,7 +58,7 @@ const ALIASES: readonly Alias[] = [
   },
 ];
 
-/** An alias is here from its failure until it is next tried. */
+/** When each alias that failed may be tried again. */
 const restsUntil = new Map<Alias, number>();
 
 function rest(alias: Alias, trouble: string, cfg: Provider, tag: string): void {

@@ -1,9 +1,10 @@
 import { guarded, sleep } from '../../core/async';
 import { log } from '../../core/log';
 import { errorText } from '../../core/text';
-import { type ChatMessage, type ChatOptions, hasSideRole, tagOf } from '../chat-options';
+import { type ChatOptions, hasSideRole, tagOf } from '../chat-options';
 import { type Failure, type FailureHints, hintsOf, isFailure } from '../failures/failure';
 import { wholeSeconds } from '../failures/waits';
+import type { ChatMessage } from '../messages';
 import { isCloud, type Provider } from '../providers/providers';
 import { sendChat } from '../request/request';
 import { throughAlias } from './aliases';
@@ -23,7 +24,7 @@ export function rateTest(on: boolean): void {
   useShippedSlots(on);
 }
 
-/** A fault of our own, or of a caller's, leaves the queue as a failure like any other. */
+/** An exception in our own code or a caller's becomes a failure like any other. */
 function brokenRequest(verb: 'build' | 'start', opts: ChatOptions, error: unknown): Failure {
   const words = errorText(error);
   log.error(tagOf(opts), `request could not ${verb === 'build' ? 'be built' : 'start'}`, { error: words });
@@ -48,19 +49,19 @@ async function runInSlot(cfg: Provider, messages: Messages, opts: ChatOptions): 
   }
 }
 
-/** The queue that every AI request passes: room in the rate window, then a slot. With both free it starts at once. */
+/** Every AI request waits here: first for the rate limit, then for a free slot. With both free it starts at once. */
 export async function queuedChat(cfg: Provider, messages: Messages, opts: ChatOptions): Promise<string> {
-  const behind = Boolean(opts.auto) || hasSideRole(opts);
-  const waitMs = isCloud(cfg) ? rateWait(behind) : 0;
+  const background = Boolean(opts.auto) || hasSideRole(opts);
+  const waitMs = isCloud(cfg) ? rateWait(background) : 0;
   if (waitMs > 0) {
-    log.debug(tagOf(opts), `at the rate limit: waiting ${wholeSeconds(waitMs)} s`, { behind });
+    log.debug(tagOf(opts), `at the rate limit: waiting ${wholeSeconds(waitMs)} s`, { behind: background });
     await sleep(waitMs);
     return queuedChat(cfg, messages, opts);
   }
   if (!takeFreeSlot()) {
-    const handedOver = queueForSlot(!behind);
+    const slotFree = queueForSlot(!background);
     log.debug(tagOf(opts), 'waiting for a free AI slot', aiStats());
-    await handedOver;
+    await slotFree;
   }
   return runInSlot(cfg, messages, opts);
 }

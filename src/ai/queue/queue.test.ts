@@ -1,7 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { type FakeHttp, fakeHttp } from '../../../tests/support/fake-http';
 import type { Settings } from '../../core/settings-record';
-import type { ChatMessage, ChatOptions } from '../chat-options';
+import type { ChatOptions } from '../chat-options';
+import type { ChatMessage } from '../messages';
 
 const own: Settings = { url: 'http://localhost:1234/v1', model: 'plain' };
 const cloud: Settings = { ...own, provider: 'cloud', model: 'nimbla-chat', key: 'k' };

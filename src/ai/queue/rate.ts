@@ -23,9 +23,9 @@ export function noteStart(): void {
   recentStarts().push(Date.now());
 }
 
-/** How long a request to the maker's service must wait for room in the window. */
-export function rateWait(behind: boolean): number {
+/** How long a request to the maker's service must wait to stay under the rate limit. */
+export function rateWait(background: boolean): number {
   const starts = recentStarts();
-  const inTheWay = starts[starts.length - (behind ? RATE_BEHIND : RATE_ALL)];
+  const inTheWay = starts[starts.length - (background ? RATE_BEHIND : RATE_ALL)];
   return rate.on && inTheWay !== undefined ? inTheWay + RATE_MS + MARGIN_MS - Date.now() : 0;
 }

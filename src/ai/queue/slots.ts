@@ -30,7 +30,7 @@ export function takeFreeSlot(): boolean {
 export const queueForSlot = (first: boolean): Promise<void> =>
   new Promise((start) => slots.waiting.push({ first, start }));
 
-/** The slot is handed over without ever being free, so a request that arrives meanwhile queues behind. */
+/** The slot goes straight to the next waiting request, so that a new one cannot jump the queue. */
 export function freeSlot(): void {
   const urgent = slots.waiting.findIndex((waiter) => waiter.first);
   const [next] = slots.waiting.splice(Math.max(urgent, 0), 1);

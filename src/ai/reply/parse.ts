@@ -1,7 +1,7 @@
-import { withoutThinking } from '../../chatkit/inline-thinking';
 import { log } from '../../core/log';
 import { isRecord } from '../../core/text';
 import type { Failure } from '../failures/failure';
+import { withoutThinking } from '../inline-thinking';
 import { jsonOf } from '../json';
 import { dropActions } from './actions';
 import { jsonObjects, looseFields, namesReplyField, opensAsObject, type ReplyFields } from './repair';
@@ -97,6 +97,6 @@ const prose = (text: string): ParsedReply => ({ status: 'reply', texts: [text ||
  * failure, so that it never shows as a text and the exchange asks again.
  */
 export function parseReply(content: unknown): ParsedReply {
-  const text = withoutThinking(String(content ?? '')).trim();
+  const text = withoutThinking(content).trim();
   return severalReplies(text) ?? oneReply(text) ?? repairedReply(text) ?? prose(text);
 }

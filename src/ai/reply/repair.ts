@@ -1,4 +1,3 @@
-import { pattern } from '../../chatkit/pattern';
 import { jsonOf } from '../json';
 
 /** What a model wrote for each field, before any of it is trusted. */
@@ -16,12 +15,12 @@ const LATER_FIELD = /"(?:thought|status)"\s*:/;
 /** What stands before a string, its inside, and the colon that makes it a field's name. */
 const NEXT_STRING = new RegExp(String.raw`([^"]*)${QUOTED}(\s*:)?`, 'gy');
 
-const CODE_FENCE = /```\w*\s*/;
+const CODE_FENCE = '(?:```\\w*\\s*)';
 /** In JSON that was encoded twice, line breaks and quotes stand behind a backslash. */
-const GAP = /(?:\s|\\[nrt])*/;
-const ANY_QUOTE = /\\*["'“”‘’]/;
-const FIRST_KEY = pattern()`${ANY_QUOTE}?(?:\w+${ANY_QUOTE}?\s*(?::|$)|$)`;
-const OBJECT_OPENING = pattern()`^${CODE_FENCE}?["']?(?:\[${GAP})?\{${GAP}${FIRST_KEY}`;
+const GAP = String.raw`(?:\s|\\[nrt])*`;
+const ANY_QUOTE = String.raw`(?:\\*["'“”‘’])`;
+const FIRST_KEY = String.raw`${ANY_QUOTE}?(?:\w+${ANY_QUOTE}?\s*(?::|$)|$)`;
+const OBJECT_OPENING = new RegExp(String.raw`^${CODE_FENCE}?["']?(?:\[${GAP})?\{${GAP}${FIRST_KEY}`);
 
 /** The text begins like an object, whatever its quotes, even one that is cut off inside its first key. */
 export const opensAsObject = (text: string): boolean => OBJECT_OPENING.test(text);

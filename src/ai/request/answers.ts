@@ -1,5 +1,5 @@
-import { withoutThinking, withoutThinkingSoFar } from '../../chatkit/inline-thinking';
 import type { WireKind } from '../../core/settings-record';
+import { withoutThinking, withoutThinkingSoFar } from '../inline-thinking';
 import { jsonOf, listOf } from '../json';
 
 interface Utterance {

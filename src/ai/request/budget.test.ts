@@ -1,6 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
-import { LIVE_MARK } from '../../chatkit/model/live';
-import type { ChatMessage } from '../chat-options';
+import type { ChatMessage } from '../messages';
+import { LIVE_MARK } from '../messages';
 import { ctxCap, estimateTokens, fitToBudget, setMemoryTrimmer } from './budget';
 
 const ROLES = { s: 'system', u: 'user', a: 'assistant' } as const;

@@ -1,6 +1,6 @@
-import { LIVE_MARK, newestRunStart } from '../../chatkit/model/live';
 import { guarded } from '../../core/async';
-import { type ChatMessage, contentOf, type FitResult } from '../chat-options';
+import { contentOf, type FitResult } from '../chat-options';
+import { type ChatMessage, LIVE_MARK, newestRunStart } from '../messages';
 import { isCloud, type Provider } from '../providers/providers';
 
 /** The input budgets of the maker's models, in tokens. */

@@ -105,8 +105,8 @@ function learnFrom({ cfg, tag, model, thinking }: Plan, signs: ThinkingSigns): v
   if (thinking) learned.effortAt.set(model, thinking.step);
 }
 
-/** Thinking that used up the token cap earns a request one more ask, with room for it. */
-function needsMoreRoom(plan: Plan, text: string, { cut, saw, thought }: ThinkingSigns): boolean {
+/** When thinking used up the token cap, the request is asked once more with a higher cap. */
+function needsHigherCap(plan: Plan, text: string, { cut, saw, thought }: ThinkingSigns): boolean {
   const { tag, label } = plan;
   const crowdedOut = text ? cut && saw : cut || saw;
   if (crowdedOut && !isCloud(plan.cfg) && !plan.opts.cutRetry) {
@@ -142,7 +142,7 @@ function judgeSuccess(plan: Plan, answer: HttpAnswer, read: ReadAnswer): Verdict
 
   const signs = thinkInfo(objects);
   learnFrom(plan, signs);
-  if (needsMoreRoom(plan, text, signs)) return { again: { cutRetry: 1 } };
+  if (needsHigherCap(plan, text, signs)) return { again: { cutRetry: 1 } };
   if (!text) return { failure: emptyReply(plan, answer, read) };
 
   if (limit() && isCloud(plan.cfg) && !opts.auto && !opts.role) clearLimit();

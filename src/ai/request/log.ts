@@ -1,6 +1,6 @@
-import { LIVE_END, LIVE_MARK } from '../../chatkit/model/live';
 import { log } from '../../core/log';
 import { hideInLog } from '../../core/log/redact';
+import { LIVE_END, LIVE_MARK } from '../messages';
 import { cloudKey } from '../providers/providers';
 import { charsOf } from './budget';
 import type { Plan } from './plan';

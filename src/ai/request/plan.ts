@@ -1,13 +1,7 @@
 import { log } from '../../core/log';
 import type { WireKind } from '../../core/settings-record';
-import {
-  type ChatMessage,
-  type ChatOptions,
-  contentOf,
-  type FitResult,
-  hasSideRole,
-  tagOf,
-} from '../chat-options';
+import { type ChatOptions, contentOf, type FitResult, hasSideRole, tagOf } from '../chat-options';
+import type { ChatMessage } from '../messages';
 import { cloudModel, isCloud, kindOf, type Provider } from '../providers/providers';
 import { chatUrl } from '../providers/wire';
 import { ctxCap, fitToBudget } from './budget';

@@ -2,9 +2,10 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { type FakeHttp, fakeHttp } from '../../../tests/support/fake-http';
 import { log } from '../../core/log';
 import type { Settings } from '../../core/settings-record';
-import type { ChatMessage, ChatOptions } from '../chat-options';
+import type { ChatOptions } from '../chat-options';
 import { clearLimit, limit, onLimit } from '../failures/limits';
 import { WHY_DECLINED, WHY_DOWN, WHY_LONG, WHY_NO_KEY, WHY_WAIT } from '../failures/words';
+import type { ChatMessage } from '../messages';
 import { CLIENT_HOST } from '../providers/hosts';
 import { sendChat } from './request';
 import { learned, thinks } from './thinking';
@@ -126,7 +127,7 @@ it.each<[Settings | null, object]>([
 describe('the outcome', () => {
   const event = (content: string) => `data: ${JSON.stringify({ choices: [{ delta: { content } }] })}\n\n`;
 
-  it('hands on the text so far, to a hook that may throw', async () => {
+  it('passes the text so far to a hook that may throw', async () => {
     const onPartial = vi.fn((text: string) => JSON.parse(text));
     const reply = ask(own, { onPartial });
     http.at(0).progress(`${event('he')}data: {"cho`);

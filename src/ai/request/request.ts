@@ -1,8 +1,9 @@
 import { guarded } from '../../core/async';
 import { log } from '../../core/log';
-import type { ChatMessage, ChatOptions } from '../chat-options';
+import type { ChatOptions } from '../chat-options';
 import type { Failure } from '../failures/failure';
 import { WHY_LONG, WHY_NO_KEY, WHY_WAIT } from '../failures/words';
+import type { ChatMessage } from '../messages';
 import { cloudKey, isNimblaAi, onWaitlist, type Provider, waitMs } from '../providers/providers';
 import { toRequest } from '../providers/wire';
 import { answerReader } from './answers';

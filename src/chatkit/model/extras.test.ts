@@ -1,7 +1,8 @@
 import { describe, expect, it } from 'vitest';
+import { type ChatMessage, LIVE_END, LIVE_MARK } from '../../ai/messages';
 import { jsonExtras } from './extras';
 import { emptyReply, skippedReply } from './judge';
-import { type ChatMessage, dropClock, LIVE_END, LIVE_MARK, withLive } from './live';
+import { dropClock, withLive } from './live';
 
 it.each([
   [

@@ -1,5 +1,5 @@
+import { withoutThinking } from '../../ai/inline-thinking';
 import type { BondKind, TapbackKind } from '../../core/conversation';
-import { withoutThinking } from '../inline-thinking';
 import { pattern } from '../pattern';
 import { kindOf } from '../thread/bubbles/tapbacks';
 import { clamp } from '../thread/ease';

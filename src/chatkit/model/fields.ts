@@ -86,7 +86,7 @@ const FLIRTING = wholeWords([
 ]);
 const FLIRT_WORDS = pattern('i')`${[FLIRTING, HEARTS]}`;
 
-/** What code cannot read may be about anything. */
+/** Texts in another language cannot be searched, so they count as mentioning everything. */
 const mayMention = ({ burst, english }: Burst, words: RegExp): boolean =>
   english === false || words.test((burst ?? []).join(' '));
 

@@ -1,5 +1,5 @@
-import { withoutThinking } from '../inline-thinking';
-import { noWords } from '../thread/rules/drafts';
+import { withoutThinking } from '../../ai/inline-thinking';
+import { noWords } from '../../ai/no-words';
 import { hasWords, listOf, type MaybeText, parsedObject, textOf } from '../words';
 
 const saysSomething = (text: string): boolean => hasWords(text) && !noWords(text);

@@ -1,23 +1,9 @@
-export interface ChatMessage {
-  role: 'system' | 'user' | 'assistant';
-  content: string;
-}
-
-/** The AI client finds the live state between these two when it cuts a request down to its budget. */
-export const LIVE_MARK = '[Right now, for this reply]\n';
-export const LIVE_END = '\n\n[Their newest texts]\n';
+import { type ChatMessage, LIVE_END, LIVE_MARK, newestRunStart } from '../../ai/messages';
 
 const CLOCK_LINE = /^(?:World time|Weather outside):.*(?:\r?\n)?/gm;
 const FINAL_LINE_BREAKS = /(?<![\r\n])[\r\n]+$/;
 
 const fromThem = (content: string): ChatMessage => ({ role: 'user', content });
-
-/** Where the other side's closing run of texts begins; the list's length when it ends in anything else. */
-export function newestRunStart(messages: readonly ChatMessage[]): number {
-  let start = messages.length;
-  while (start > 1 && messages[start - 1]?.role === 'user') start--;
-  return start;
-}
 
 /**
  * Puts the live game state before the other side's newest texts and the reminders after them. Everything

@@ -1,5 +1,5 @@
+import { withoutThinking } from '../../ai/inline-thinking';
 import type { TapbackKind } from '../../core/conversation';
-import { withoutThinking } from '../inline-thinking';
 import { pattern } from '../pattern';
 import { kindOf } from '../thread/bubbles/tapbacks';
 import { type MaybeText, textOf } from '../words';

@@ -15,7 +15,7 @@ interface CopyHit {
   faces?: string[];
 }
 
-/** One worn word is chance. */
+/** A single overused word may be a coincidence. */
 const MIN_WORN_WORDS = 2;
 
 function copyOf(text: string, earlier: readonly string[], names: Names): CopyHit | null {

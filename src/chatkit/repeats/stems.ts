@@ -16,7 +16,7 @@ export const wordsOf = (text: MaybeText): string[] =>
 
 const stemOf = (word: string): string => (word.length > 3 ? word.replace(/s$/, '') : word);
 
-/** Gives the stems that carry a list of words, each once. Names recur in any chat, so they are left out. */
+/** Gives the stems of the meaningful words in a list, each once. Names recur in any chat, so they are left out. */
 export function contentReader(names: Names): (words: string[]) => string[] {
   const nameWords = listOf(names).flatMap(wordsOf);
   const skipped = new Set([...nameWords, ...nameWords.map(stemOf)]);

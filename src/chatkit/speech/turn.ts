@@ -1,4 +1,4 @@
-import { withoutThinking } from '../inline-thinking';
+import { withoutThinking } from '../../ai/inline-thinking';
 import { callStyle, type StyleOptions } from './style';
 
 export const CALL_WORDS = 40;

@@ -1,4 +1,4 @@
-import { withoutThinking } from '../inline-thinking';
+import { withoutThinking } from '../../ai/inline-thinking';
 
 const STRESS_MAX_WORDS = 3;
 const STRESS_MAX_LENGTH = 40;

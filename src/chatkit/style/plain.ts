@@ -47,7 +47,7 @@ const AI_SWAP = Object.entries({
   'utili[sz]ing': 'using',
 }).map(([word, plain]): Rewrite => [wholeWords(word, 'gi'), plain]);
 
-// Closed up, a face would become part of the link before it, and no later rule may take it off again.
+// The blank between a link and a face stays, or the face would become part of the link.
 const BLANK_BEFORE_A_MARK = pattern('gi')` (?=${MARK})(?!${COLON_FACE}(?<=${LINK} \S+))`;
 const STRAY_OPENING_MARK = pattern()`^(?!${COLON_FACE})[,;:]\s*`;
 

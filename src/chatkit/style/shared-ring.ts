@@ -13,7 +13,7 @@ const sharedRing: { zoi: string; s: string }[] = [];
 export const plainKey = (text: MaybeText): string =>
   oneLine(textOf(text).toLowerCase().replace(NOT_IN_A_KEY, ''));
 
-/** Everybody says "good night": only a longer sentence can be somebody's own. */
+/** Everybody says "good night", so only a longer sentence counts as copied from another Zoi. */
 export const keyCounts = (key: string): boolean => key.split(' ').length >= MIN_WORDS;
 
 export const sentencesOf = (text: MaybeText): string[] =>

@@ -1,6 +1,6 @@
+import type { ChatMessage } from '../../ai/messages';
 import { chat } from '../../ai/queue';
 import { historyText } from '../../chatkit/model/history';
-import type { ChatMessage } from '../../chatkit/model/live';
 import { partialText } from '../../chatkit/thread/rules/drafts';
 import { guarded } from '../../core/async';
 import { log } from '../../core/log';

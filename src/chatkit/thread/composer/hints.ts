@@ -18,7 +18,7 @@ function syncHint(target: EventTarget | null): void {
   if (field?._ph) setHidden(field._ph, field.value !== '');
 }
 
-/** Where the platform has no setter to wrap, the standing sync catches up. */
+/** Where the platform has no setter to wrap, the periodic sync updates the hint. */
 function followWrites(field: HintedField): void {
   const { get, set } = Object.getOwnPropertyDescriptor(Object.getPrototypeOf(field), 'value') ?? {};
   if (!get || !set) return;

@@ -7,7 +7,7 @@ const TYPING_MIN_GAP_MS = 1000;
 const TYPING_EVENTS = ['input', 'keyup', 'compositionstart', 'compositionupdate', 'paste'];
 
 interface TypingWatch {
-  /** Beats now, if a beat is due. */
+  /** Calls `beat` now, if the player is typing and one is due. */
   fire(): void;
   stop(): void;
 }

@@ -16,12 +16,12 @@ interface MenuRow {
 }
 
 interface MenuOptions {
-  /** The text is the player's side's. */
+  /** The text was sent from the player's side. */
   mine: boolean;
   /** The player's tapback on it now. */
   reaction?: string | null;
   remembered?: boolean;
-  /** The scroller's: makes room around the bubble first, and gives it back afterwards. */
+  /** From the scroller: `focus` slides the chat until the menu fits around the bubble, `unfocus` slides it back. */
   focus?(bubble: HTMLElement, above: number, below: number, done: () => void): void;
   unfocus?(): void;
   /** Set here, so that one tap slides the chat at most once. */

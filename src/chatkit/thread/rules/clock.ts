@@ -14,7 +14,7 @@ interface ClockFormat {
 
 const STORAGE_KEY = 'hc_clock';
 const DEFAULT_FORMAT: ClockFormat = { h12: true, pad: false, am: 'AM', pm: 'PM', before: false };
-/** Shown minutes further from the game's than this were read across a tick. */
+/** When the shown minutes differ from the game's by more than this, the clock moved between the two readings. */
 const MINUTES_OFF_MAX = 5;
 
 let held: ClockFormat | null = null;

@@ -1,7 +1,6 @@
+import { withoutThinking } from '../../../ai/inline-thinking';
+import { noWords } from '../../../ai/no-words';
 import type { Message } from '../../../core/conversation';
-import { withoutThinking } from '../../inline-thinking';
-
-const WORDLESS = /^[\s.…·•,;:!?'"`~*_\-–—()[\]]*$/;
 
 /** How much longer than a letter a typist rests on these. */
 const PAUSES: Record<string, number> = { ' ': 0.5, ',': 3, ';': 3, ':': 3, '.': 4, '!': 4, '?': 4 };
@@ -35,8 +34,6 @@ export function partialText(raw: string | null | undefined): string {
     return '';
   }
 }
-
-export const noWords = (text: string | null | undefined): boolean => WORDLESS.test(text ?? '');
 
 type Worded = Pick<Message, 'k' | 't' | 'ai'>;
 

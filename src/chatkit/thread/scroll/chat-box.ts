@@ -1,4 +1,4 @@
-/** Closer than this counts as there. */
+/** A scroll position this close to its goal counts as reached. */
 export const THERE_PX = 2;
 /** This near its end, a chat follows new texts. */
 export const AT_BOTTOM_PX = 40;

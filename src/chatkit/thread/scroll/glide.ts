@@ -69,7 +69,7 @@ export function glider(box: HTMLElement, onChange: () => void) {
     setTimeout(() => finish(glide), glide.ms + OVERDUE_MS);
   }
 
-  /** Null is the bottom, which is glided to even from there: its new place may not be laid out yet. */
+  /** Null means the bottom. That glide runs even from the bottom, because new texts may not be laid out yet. */
   function to(target: number | null, done?: () => void): void {
     const aim = { toBottom: target === null, target: target ?? 0 };
     const goal = endOf(aim);

@@ -13,7 +13,7 @@ export function pinner(box: HTMLElement, onChange: () => void) {
   let generation = 0;
   let holding = () => false;
 
-  /** Ends every hold. The function it gives says whether nothing has done so again since. */
+  /** Ends every hold. The returned function is true until `letGo` is called again. */
   function letGo(): () => boolean {
     const mine = ++generation;
     return () => generation === mine;

@@ -61,7 +61,7 @@ const scrollers: Scroller[] = [];
 function flash(text: HTMLElement | undefined): void {
   if (!text) return;
   text.classList.remove('flash');
-  // A layout in between starts the pulse over.
+  // Forcing a layout here restarts the pulse animation.
   void text.offsetWidth;
   text.classList.add('flash');
   setTimeout(() => text.classList.remove('flash'), FLASH_MS);
@@ -167,7 +167,7 @@ export function scroller(box: HTMLElement, wrap: HTMLElement): Scroller {
   }
 
   const after: Scroller['after'] = (snapshot, arrived = [], force = false, instant = false) => {
-    // A receipt or a typing dot in mid-slide must not cost the player their tap.
+    // A redraw for a receipt or a typing dot must not cancel the slide that opens a menu.
     const slidingForMenu = !force && menuSlide !== null && glide.current() === menuSlide;
     const heldByMenu = menuIsOpen() || slidingForMenu;
     if (!heldByMenu) space.removeSpacer();

@@ -1,4 +1,5 @@
-import { type ChatMessage, withLive } from '../../../chatkit/model/live';
+import type { ChatMessage } from '../../../ai/messages';
+import { withLive } from '../../../chatkit/model/live';
 import { callTokens } from '../../../chatkit/speech/tokens';
 import type { Conversation } from '../../../core/conversation';
 import type { ReplyContext } from '../reply-context';

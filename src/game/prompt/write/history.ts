@@ -1,5 +1,6 @@
+import type { ChatMessage } from '../../../ai/messages';
 import { historyText, stripPet } from '../../../chatkit/model/history';
-import { type ChatMessage, withLive } from '../../../chatkit/model/live';
+import { withLive } from '../../../chatkit/model/live';
 import { oldAsk } from '../../../chatkit/repeats/old-ask';
 import { stripEmojiText } from '../../../chatkit/style/emoji';
 import { recase } from '../../../chatkit/style/recase';
