@@ -10,7 +10,7 @@ export default defineConfig({
       {
         test: {
           name: 'unit',
-          include: ['{src,sandbox,tools}/**/*.test.ts'],
+          include: ['{src,sandbox,tools,tests/support}/**/*.test.ts'],
           setupFiles: 'tests/support/same-luck.ts',
           fakeTimers: { now: new Date('2026-11-11T12:00:00Z') },
           ...PATIENCE,
@@ -20,6 +20,7 @@ export default defineConfig({
         test: {
           name: 'journeys',
           include: ['tests/**/*.test.ts'],
+          exclude: ['tests/support/**'],
           ...PATIENCE,
         },
       },

@@ -24,6 +24,7 @@ export function aiLevers(origin: string): AiLevers {
     };
   return {
     next: lever('next'),
+    usually: lever('usually'),
     down: lever('down'),
     up: lever('up'),
     release: lever('release'),

@@ -1,5 +1,4 @@
 import type { ServerResponse } from 'node:http';
-import { setImmediate as nextTurn, setTimeout as sleep } from 'node:timers/promises';
 import { answerTo } from './answer';
 import { REFUSALS, type Refusal } from './refusals';
 import type { ChatRequest } from './request';
@@ -10,6 +9,10 @@ const CHARS_A_TOKEN = 4;
 const PIECE = /[\s\S]{1,12}/gu;
 /** Every so many events, one leaves in two writes, as it may on a real network. */
 const CUT_EVERY = 3;
+
+// On the global timers, which a test in the same process can replace.
+const sleep = (ms: number) => new Promise((wake) => setTimeout(wake, ms).unref());
+const nextTurn = () => new Promise((wake) => setImmediate(wake));
 
 export function send(response: ServerResponse, { status, body = '', headers }: Refusal): void {
   const isText = typeof body === 'string';
@@ -67,7 +70,7 @@ export async function respond(request: ChatRequest, response: ServerResponse, sc
   const step = script.stepFor(request);
   const { refuse, waitMs, holdAfter } = step;
   const streams = request.stream && !refuse;
-  if (waitMs) await sleep(waitMs, null, { ref: false });
+  if (waitMs) await sleep(waitMs);
   if (holdAfter !== undefined && !streams) await script.released();
   if (step.hangUp) return void response.destroy();
   if (refuse) return send(response, typeof refuse === 'string' ? REFUSALS[refuse] : refuse);

@@ -20,7 +20,7 @@ export interface Step {
   /** Drops the connection without a word. */
   hangUp?: boolean;
 
-  /** Real time before the answer starts. A page on a fake clock is better served by `holdAfter`. */
+  /** The service's own time before the answer starts. A browser on a fake clock is better served by `holdAfter`. */
   waitMs?: number;
   /** Sends this many pieces, and the rest at `release()`. With 0 the service is silent until then;
    * the app's time-out for that runs in real time, whatever the page's clock does. */
@@ -40,12 +40,17 @@ export function createScript() {
   const asked: ChatRequest[] = [];
   const held: (() => void)[] = [];
   let standing: RefusalName | null = null;
+  let usual: Step = {};
 
   /** Arguments and results are plain data: they travel over HTTP. */
   const levers = {
     /** Queues what happens to the next requests, a step for each. */
     next(...more: Step[]): void {
       steps.push(...more.flatMap((step) => Array<Step>(step.times ?? 1).fill(step)));
+    },
+    /** What happens to a request for which no step is queued. */
+    usually(step: Step): void {
+      usual = step;
     },
     /** Refuses every request until `up()`. */
     down(refusal: RefusalName = 'outage'): void {
@@ -61,6 +66,7 @@ export function createScript() {
     /** Back to normal: no steps, no outage, nothing held. The record stays. */
     behave(): void {
       steps.length = 0;
+      usual = {};
       levers.up();
       levers.release();
     },
@@ -73,8 +79,9 @@ export function createScript() {
   function stepFor(request: ChatRequest): Step {
     if (asked.push(request) > REQUESTS_KEPT) asked.shift();
     if (standing) return { refuse: standing };
-    const at = steps.findIndex((step) => waitsFor(step, kindOf(request)));
-    return (at >= 0 && steps.splice(at, 1)[0]) || {};
+    const kind = kindOf(request);
+    const at = steps.findIndex((step) => waitsFor(step, kind));
+    return (at >= 0 && steps.splice(at, 1)[0]) || (waitsFor(usual, kind) ? usual : {});
   }
 
   const released = (): Promise<void> => new Promise((goOn) => held.push(goOn));

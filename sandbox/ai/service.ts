@@ -53,8 +53,7 @@ const pullLever: Route = async (request, response, { levers }) => {
 };
 
 /** An OpenAI-style chat service that needs no model and takes any key. Its script and record are its own. */
-export function aiService(): Connect.NextHandleFunction {
-  const script = createScript();
+export function aiService(script = createScript()): Connect.NextHandleFunction {
   return async (request, response, next) => {
     const path = request.url?.split('?')[0] ?? '';
     const open = ROUTES[`${request.method} ${path}`];

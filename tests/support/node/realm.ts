@@ -1,0 +1,31 @@
+import { expect, onTestFinished, vi } from 'vitest';
+
+/** What the mod host, the brain and the product put among the globals. */
+const LEFT_BEHIND = /^(Halcyra|_onStateLoaded$|(wf|inzoi|engine)$)/;
+
+export function clearGlobals(): void {
+  vi.unstubAllGlobals();
+  for (const name of Object.keys(globalThis))
+    if (LEFT_BEHIND.test(name)) Reflect.deleteProperty(globalThis, name);
+}
+
+/**
+ * Kills whatever ran before, as closing a page does: its timers never fire and its globals are gone.
+ * Modules that are imported from now on are new, so a test imports the product's with `await import()`.
+ */
+export function freshRealm(): void {
+  const now = vi.isFakeTimers() ? Date.now() : undefined;
+  vi.useRealTimers();
+  clearGlobals();
+  vi.resetModules();
+  // The fake clock replaces only what exists.
+  vi.stubGlobal('requestAnimationFrame', () => 0);
+  vi.stubGlobal('cancelAnimationFrame', () => {});
+  vi.useFakeTimers(now ? { now } : undefined);
+  // A start at the top of a file lasts for all of its tests.
+  if (!expect.getState().currentTestName) return;
+  onTestFinished(() => {
+    vi.useRealTimers();
+    clearGlobals();
+  });
+}

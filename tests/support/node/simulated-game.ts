@@ -1,0 +1,88 @@
+import { ok } from '../../../sandbox/game/commands/answers';
+import { type Disk, openDisk } from '../../../sandbox/game/disk';
+import { COMMANDS, execute } from '../../../sandbox/game/execute';
+import { createGame } from '../../../sandbox/game/game';
+import { createLevers, type ModState } from '../../../sandbox/game/levers';
+import { installModHost } from '../../../sandbox/host/mod-host';
+import type { SaveName } from '../../../sandbox/world/saves';
+import type { Host, ModHost, Params } from '../../../src/core/host-env';
+import type { Settings } from '../../../src/core/settings-record';
+import { slowly } from './time';
+
+type CommandName = keyof typeof COMMANDS;
+
+/** The data of an answer, or a function that gives it, at once or as a promise. What it throws is a rejection. */
+type Answer = ((params: Params) => unknown) | object | string | null;
+export type Answers = { [Name in CommandName]?: Answer };
+
+export interface GameSetup {
+  /** The Parks unless said. */
+  save?: SaveName;
+  /** The mod's data in that save, in place of the few chats it ships with. */
+  state?: ModState;
+  /** The stored settings record. Without an address in it, the sandbox's AI service is chosen. */
+  settings?: Settings;
+  /** Commands that answer this in place of what the game would. */
+  answers?: Answers;
+  /** How long each command takes. No time unless said. */
+  answerMs?: number;
+  /** The disk of an earlier game, to carry on from. */
+  disk?: Disk;
+}
+
+const USUAL = { ...COMMANDS };
+
+/** A scripted answer is still recorded, and still meets the faults that the levers plant. */
+function answer(answers: Answers): void {
+  for (const [command, given] of Object.entries(answers))
+    Reflect.set(COMMANDS, command, (_game: unknown, params: Params) => {
+      const data = typeof given === 'function' ? given(params) : given;
+      return data instanceof Promise ? data.then(ok) : ok(data);
+    });
+}
+
+/**
+ * The sandbox's game behind the mod host's globals, and nothing of the product. Its clock is held at
+ * Tuesday 13:05. As in the game, the save's data is not there until `deliverState()`.
+ */
+export function simulateGame({
+  save,
+  state,
+  settings,
+  answers = {},
+  answerMs,
+  disk = openDisk(),
+}: GameSetup = {}) {
+  const game = createGame(disk);
+  const sandbox = createLevers(game);
+  sandbox.holdClock();
+  if (settings) sandbox.putSetting('ui/phone/saved', 'api_config', JSON.stringify(settings));
+  if (save || state) sandbox.loadSave(save ?? 'park', state);
+  Object.assign(COMMANDS, USUAL);
+  answer(answers);
+
+  function send(command: string, params: Params): Promise<unknown> {
+    const answered = execute(game, command, params);
+    return answerMs ? answered.finally(() => slowly(answerMs, null)) : answered;
+  }
+
+  const element = (id: string) => globalThis.document?.getElementById(id) as HTMLElement;
+  const scope = globalThis as Host;
+  const deliverState = installModHost(scope, game, send, {
+    root: element('app-root'),
+    content: element('content'),
+  });
+  return {
+    game,
+    /** Every lever and reading of sandbox/game/levers.ts. */
+    sandbox,
+    wf: scope.wf as ModHost,
+    send,
+    deliverState,
+    answer,
+    /** The parameters of each command of that name that reached the game. */
+    sent: (command: CommandName) => sandbox.commands(command).map(({ params }) => params),
+  };
+}
+
+export type SimulatedGame = ReturnType<typeof simulateGame>;
