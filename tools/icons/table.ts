@@ -7,19 +7,22 @@ export type Icon = readonly [glyph: string, weight: Weight, colour: string, dark
 const INK = ['#2b2750', '#f0edfb'] as const;
 const SOFT = ['#5a5480', '#bdb7d9'] as const;
 const FAINT = ['#9892b8', '#928daf'] as const;
-const ACCENT = ['#6b4fd0', '#bba7ff'] as const;
+const ACCENT = ['#6448c8', '#c4b3ff'] as const;
 const DANGER = ['#e5484d', '#ff8d92'] as const;
 const AMBER = ['#e8a13a', '#f0bb68'] as const;
 const LINK = ['#4a90e2', '#8dbcf7'] as const;
 /** For an icon without a twin: it reads on both grounds. */
 const EITHER = '#8b6cf0';
 
+/** The ink that goes with each tint of a row's tile. Tiles keep their colours at night. */
+const ON_TILE = { lilac: '#7a5ae0', pink: '#d4568f', peach: '#d27a24', mint: '#219a6f', blue: '#3f7fd9' };
+
+const onTile = (glyph: string, tint: keyof typeof ON_TILE): Icon => [glyph, 'duotone', ON_TILE[tint]];
+
 /** Every `icons/<name>.svg` that the page asks for. */
 export const ICONS: Record<string, Icon> = {
   // The panel
-  'set-ai': ['sparkle', 'duotone', EITHER],
-  'no-contacts': ['address-book', 'duotone', EITHER],
-  'set-appearance': ['palette', 'duotone', '#dd6a9c'],
+  check: ['check', 'bold', '#ffffff'],
   'arrow-left': ['caret-left', 'bold', ...INK],
   'app-backup': ['clock-counter-clockwise', 'bold', '#3aa979'],
   'chevron-right': ['caret-right', 'bold', ...FAINT],
@@ -51,6 +54,11 @@ export const ICONS: Record<string, Icon> = {
   'boot-generic': ['sparkle', 'duotone', ...ACCENT],
   'boot-tick': ['check', 'bold', '#fff'],
   'boot-arc': ['circle-notch', 'bold', EITHER],
+  // Settings
+  'set-ai': ['sparkle', 'duotone', EITHER],
+  'set-appearance': onTile('palette', 'pink'),
+  // People
+  'no-contacts': ['address-book', 'duotone', EITHER],
   // Chats
   send: ['arrow-up', 'bold', '#ffffff'],
   wave: ['hand-waving', 'duotone', EITHER],

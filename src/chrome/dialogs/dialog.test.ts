@@ -78,7 +78,7 @@ describe('the Picker', () => {
   it('closes before it picks, picks once, and never by the bin', async () => {
     const [onClose, onPick, onDelete] = [vi.fn(), vi.fn(), vi.fn()];
     openPicker({ items: [{ title: 'row', onPick, onDelete }], onClose });
-    mouse(document.querySelector('.pk-row-btn'), 'click');
+    mouse(document.querySelector('.row-btn'), 'click');
     expect(onDelete).toHaveBeenCalledOnce();
     expect(onPick).not.toHaveBeenCalled();
 

@@ -1,6 +1,8 @@
 import { syncPlaceholders } from '../../chatkit/thread/composer/hints';
-import { icon } from '../../chatkit/thread/icon';
 import { $, el, setHidden, setNote } from '../../core/dom';
+import { rowButton } from '../kit/buttons';
+import { onTyped } from '../kit/fields';
+import { row } from '../kit/rows';
 import { dialog } from './dialog';
 import { type PickerItem, type PickerOptions, pickerPage } from './picker-rows';
 
@@ -11,36 +13,26 @@ let open: PickerOptions | null = null;
 
 export const pickerShowing = picker.showing;
 
-/** A button of a row, which never chooses the row. */
-function rowButton(iconName: string, title: string, action: (button: HTMLElement) => void): HTMLElement {
-  const button = el('button', 'pk-row-btn');
-  button.title = title;
-  button.append(icon(iconName));
-  button.addEventListener('click', (event) => {
-    event.stopPropagation();
-    if (open) action(button);
-  });
-  return button;
-}
-
-function pick(item: PickerItem, row: HTMLElement): void {
+function pick(item: PickerItem, tapped: HTMLElement): void {
   // The rows are still there while the card fades, and a double click must not choose twice.
   if (!open) return;
   if (!item.stay) hidePicker();
-  item.onPick?.(row);
+  item.onPick?.(tapped);
 }
 
-function drawRow(item: PickerItem, rowClass: string): HTMLElement {
-  const row = el('div', rowClass);
-  const text = el('div', 'row-text');
-  text.append(el('div', 'row-title one-line', item.title));
-  if (item.sub) text.append(el('div', 'row-sub', item.sub));
-  row.append(text);
-  if (item.onPlay) row.append(rowButton('call-play', 'Play', (button) => item.onPlay?.(button)));
-  if (item.checked) row.append(icon('check-circle', 'row-check'));
-  if (item.onDelete) row.append(rowButton('trash', 'Delete', () => item.onDelete?.()));
-  row.addEventListener('click', () => pick(item, row));
-  return row;
+function drawRow(item: PickerItem, className: string): HTMLElement {
+  const { onPlay, onDelete } = item;
+  return row({
+    title: item.title,
+    sub: item.sub,
+    checked: Boolean(item.checked),
+    className,
+    trail: [
+      onPlay && rowButton('call-play', 'Play', (button) => open && onPlay(button)),
+      onDelete && rowButton('trash', 'Delete', () => open && onDelete()),
+    ],
+    onTap: (tapped) => pick(item, tapped),
+  });
 }
 
 export function drawPicker(): void {
@@ -80,7 +72,5 @@ export function hidePicker(instant = false): void {
 export function installPicker(): void {
   $('pk-done').addEventListener('click', () => hidePicker());
   picker.onTapOutside(hidePicker);
-  searchBox().addEventListener('input', drawPicker);
-  // The game's view may not report a Backspace as an input.
-  searchBox().addEventListener('keyup', drawPicker);
+  onTyped(searchBox(), drawPicker);
 }

@@ -7,11 +7,11 @@ import { port } from '../../core/port';
 import { hideConfirm } from '../dialogs/confirm';
 import { hidePicker } from '../dialogs/picker';
 import { boxGuard, releaseField } from '../keyboard';
+import { dotSections } from '../kit/sections';
 import { neighbours } from '../neighbours';
 import { depthOf, render, route, type ScreenName, screens, sectionOf } from '../screens';
 import { applyTheme } from '../theme';
 import { tourTakesBack } from '../tour-state';
-import { dotSections } from './sections';
 import { type Slide, settle, slide } from './slide';
 import { welcomeAfter } from './welcome';
 

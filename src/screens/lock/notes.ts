@@ -50,10 +50,10 @@ function dmRow(): HTMLElement | null {
 function eventRow(): HTMLElement | null {
   if (!clock.event) return null;
   const row = el('div', 'lock-row');
-  const text = el('div', 'row-text');
+  const text = el('div', 'set-text');
   text.append(
-    el('div', 'row-title one-line', neighbours.readableEvent(clock.event)),
-    el('div', 'row-sub', 'Today'),
+    el('div', 'set-title one-line', neighbours.readableEvent(clock.event)),
+    el('div', 'set-sub', 'Today'),
   );
   row.append(el('span', 'chip pink', clock.day_of_week.slice(0, 3).toUpperCase()), text);
   return row;

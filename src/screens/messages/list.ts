@@ -43,7 +43,7 @@ function chatRow(conv: Conversation, newest: Message): HTMLElement {
     el('span', 'row-name one-line', shownName(conv, other)),
     el('span', 'row-time', listWhen(newest)),
   );
-  const body = el('span', 'row-text');
+  const body = el('span', 'set-text');
   body.append(top, el('span', 'row-preview one-line', preview));
 
   const row = el('button', unread ? 'row is-unread' : 'row');

@@ -1,4 +1,4 @@
-import { icon } from '../../chatkit/thread/icon';
+import { chevron, infoRow } from '../../chrome/kit/rows';
 import { defineScreen } from '../../chrome/screens';
 import { shownName } from '../../conversations/names';
 import { $, el } from '../../core/dom';
@@ -18,13 +18,13 @@ const secondLine = ({ job_name, current_site, relationship_label }: Contact): st
 
 function contactRow(contact: Contact): HTMLElement {
   const id = String(contact.entity_id);
-  const body = el('span', 'row-text');
-  body.append(el('span', 'contact-name one-line', shownName(null, id)));
+  const body = el('span', 'set-text');
+  body.append(el('span', 'contact-name set-title one-line', shownName(null, id)));
   const sub = secondLine(contact);
-  if (sub) body.append(el('span', 'contact-sub one-line', sub));
+  if (sub) body.append(el('span', 'contact-sub set-sub one-line', sub));
 
-  const row = el('button', 'contact pr');
-  row.append(avatar(id, portraitSources(id), 'rb'), body, icon('chevron-right', 'row-chevron'));
+  const row = el('button', 'set-row contact pr');
+  row.append(avatar(id, portraitSources(id), 'rb'), body, chevron());
   row.addEventListener('click', () => openThread(id));
   return row;
 }
@@ -32,7 +32,7 @@ function contactRow(contact: Contact): HTMLElement {
 function renderContacts(): void {
   const list = $('contact-list');
   list.textContent = '';
-  if (session.contacts.length === 0) list.append(el('div', 'pf-row', contactsUnreadWords() || NOBODY));
+  if (session.contacts.length === 0) list.append(infoRow(contactsUnreadWords() || NOBODY));
   else list.append(...session.contacts.map(contactRow));
 }
 

@@ -1,5 +1,7 @@
+import { fill } from '../../chrome/kit/page';
+import { row } from '../../chrome/kit/rows';
 import { defineScreen } from '../../chrome/screens';
-import { $, el, setHidden, setText } from '../../core/dom';
+import { $, setHidden, setText } from '../../core/dom';
 import { type Contact, session } from '../../core/session';
 import { fullName } from '../../core/text';
 import { contactsUnreadWords } from '../../game/town/contacts';
@@ -11,19 +13,19 @@ const NOBODY = 'People show up here once your Zoi has their number.';
 
 function personRow(contact: Contact): HTMLElement {
   const id = String(contact.entity_id);
-  const words = el('span', 'row-text');
-  words.append(el('span', 'row-title one-line', fullName(contact)));
-  if (contact.relationship_label) words.append(el('span', 'row-sub one-line', contact.relationship_label));
-  const row = el('button', 'set-row person-row');
-  row.append(avatar(id, portraitSources(id)), words);
-  row.addEventListener('click', () => openProfile(id));
-  return row;
+  return row({
+    lead: avatar(id, portraitSources(id)),
+    title: fullName(contact),
+    sub: contact.relationship_label,
+    oneLine: true,
+    className: 'person-row',
+    onTap: () => openProfile(id),
+  });
 }
 
 function renderPeople(): void {
   const byName = [...session.contacts].sort((a, b) => fullName(a).localeCompare(fullName(b)));
-  $('people-list').textContent = '';
-  $('people-list').append(...byName.map(personRow));
+  fill($('people-list'), byName.map(personRow));
   setHidden($('people-body'), byName.length === 0);
   setHidden($('people-empty'), byName.length > 0);
   const unread = contactsUnreadWords();

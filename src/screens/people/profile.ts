@@ -1,6 +1,8 @@
+import { fill } from '../../chrome/kit/page';
+import { row } from '../../chrome/kit/rows';
 import { defineScreen, render, route } from '../../chrome/screens';
 import { nameIn } from '../../conversations/names';
-import { $, el, setHidden, setText } from '../../core/dom';
+import { $, setHidden, setText } from '../../core/dom';
 import { door } from '../../core/door';
 import { contactById, knownOwnerName, session } from '../../core/session';
 import { sharedCfg } from '../../core/settings';
@@ -26,12 +28,7 @@ function factRows(id: string): HTMLElement[] {
     Job: contact?.job_name || world.jobIds[id]?.name,
     'Life stage': contact?.age_group_text,
   };
-  return Object.entries(facts).flatMap(([label, value]) => {
-    if (!value) return [];
-    const row = el('div', 'pf-row');
-    row.append(el('span', 'row-text row-title', label), el('span', 'row-value', value));
-    return row;
-  });
+  return Object.entries(facts).flatMap(([title, value]) => (value ? row({ title, value }) : []));
 }
 
 function drawCard(): void {
@@ -42,8 +39,7 @@ function drawCard(): void {
   setText($('pf-mono'), initials(nameOf(id)));
   if (photo !== photoShown) showPortrait($('pf-photo'), photo);
   photoShown = photo;
-  $('pf-facts').textContent = '';
-  $('pf-facts').append(...facts);
+  fill($('pf-facts'), facts);
   setHidden($('pf-facts'), facts.length === 0);
   // From a chat's header, Back is the way to the chat.
   setHidden($('pf-message'), !contactById(id) || route.openId === id);

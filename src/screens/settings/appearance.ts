@@ -1,3 +1,6 @@
+import { drawTick } from '../../chrome/kit/rows';
+import { drawSegments, wireSegments } from '../../chrome/kit/segments';
+import type { Setting } from '../../chrome/kit/switch';
 import { defineScreen } from '../../chrome/screens';
 import { applyTheme, wantsDark } from '../../chrome/theme';
 import { $, setHidden } from '../../core/dom';
@@ -7,21 +10,19 @@ import { log } from '../../core/log';
 import { sharedCfg } from '../../core/settings';
 
 const themeRows = () => document.querySelectorAll<HTMLElement>('#scr-appearance [data-theme]');
-const shiftSegments = () => document.querySelectorAll<HTMLElement>('#cv-iconpos [data-shift]');
+
+const SHIFT_MAX = 3;
+
+const iconShift: Setting<string> = {
+  get: () => String(Math.min(Math.max(Number(sharedCfg().iconShift) || 0, 0), SHIFT_MAX)),
+  set: (shift) => door.cfg.update({ iconShift: Number(shift) }),
+};
 
 function syncAppearance(): void {
-  const dark = wantsDark();
-  for (const row of themeRows()) {
-    const check = row.querySelector('.row-check');
-    if (check) setHidden(check, (row.dataset.theme === 'dark') !== dark);
-  }
+  for (const row of themeRows()) drawTick(row, (row.dataset.theme === 'dark') === wantsDark());
 }
 
-function syncIconShift(): void {
-  const segments = shiftSegments();
-  const shift = Math.min(Math.max(Number(sharedCfg().iconShift) || 0, 0), segments.length - 1);
-  for (const segment of segments) segment.classList.toggle('on', Number(segment.dataset.shift) === shift);
-}
+const syncIconShift = () => drawSegments($('icon-shift'), iconShift.get());
 
 function chooseTheme(row: HTMLElement): void {
   const theme = row.dataset.theme === 'dark' ? 'dark' : 'light';
@@ -29,11 +30,6 @@ function chooseTheme(row: HTMLElement): void {
   log.info('settings', 'appearance', { theme });
   applyTheme();
   syncAppearance();
-}
-
-function chooseShift(segment: HTMLElement): void {
-  door.cfg.update({ iconShift: Number(segment.dataset.shift) });
-  syncIconShift();
 }
 
 export function installAppearance(): void {
@@ -47,5 +43,5 @@ export function installAppearance(): void {
     },
   });
   for (const row of themeRows()) row.addEventListener('click', () => chooseTheme(row));
-  for (const segment of shiftSegments()) segment.addEventListener('click', () => chooseShift(segment));
+  wireSegments($('icon-shift'), iconShift);
 }

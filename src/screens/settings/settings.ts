@@ -1,9 +1,10 @@
 import { host } from '../../ai/providers/providers';
+import { setStatus } from '../../chrome/kit/states';
 import { nav } from '../../chrome/nav';
 import { defineScreen, type ScreenName } from '../../chrome/screens';
 import { BUILD_NO, VERSION } from '../../core/build';
 import { copyText } from '../../core/command';
-import { $, setNote, setText } from '../../core/dom';
+import { $, setText } from '../../core/dom';
 import { IN_GAME, REMOTE } from '../../core/host-env';
 import { log } from '../../core/log';
 import { sharedCfg } from '../../core/settings';
@@ -27,15 +28,14 @@ function renderSettings(): void {
 async function copyLog(): Promise<void> {
   log.info('log', 'Player copied the log');
   const head = IN_GAME && !REMOTE ? `${iconStatusLine()}\n\n` : '';
-  const words = await copyText({ text: head + log.text(LOG_COPY_MAX) }).then(
-    () => 'Log copied. Paste it into a message to send it.',
-    () => 'Could not copy the log. Try again.',
+  await copyText({ text: head + log.text(LOG_COPY_MAX) }).then(
+    () => setStatus($('log-status'), 'Log copied. Paste it into a message to send it.', 'good'),
+    () => setStatus($('log-status'), 'Could not copy the log. Try again.', 'bad'),
   );
-  setNote('log-status', words);
 }
 
 export function installSettings(): void {
-  defineScreen({ name: 'settings', onShow: () => setNote('log-status', ''), redraw: renderSettings });
+  defineScreen({ name: 'settings', onShow: () => setStatus($('log-status'), ''), redraw: renderSettings });
   defineScreen({ name: 'ai', depth: 2, redraw: () => setText($('ai-now'), providerName()) });
   for (const row of $('scr-settings').querySelectorAll<HTMLElement>('[data-go]')) {
     row.addEventListener('click', () => nav(row.dataset.go as ScreenName));

@@ -8,7 +8,7 @@ const CALL_OFF_AFTER_MS = 270;
 
 function rowOf(kind: DayItem['k'] | 'none', chip: string, title: string, sub = '') {
   const row = el('div', `today-row is-${kind}`);
-  const text = el('div', 'row-text');
+  const text = el('div', 'set-text');
   text.append(el('div', 'today-title one-line', title));
   if (sub) text.append(el('div', 'today-sub one-line', sub));
   row.append(el('div', 'chip', chip), text);

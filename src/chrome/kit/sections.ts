@@ -2,7 +2,7 @@ import { isHidden } from '../../core/dom';
 
 const DOTS = ['dot0', 'dot1', 'dot2', 'dot3'];
 
-/** An action row draws no divider of its own, so the setting above it keeps the one between them. */
+/** A card that ends in an action row has no last row: the setting above it keeps the divider between them. */
 function markLastRow(card: Element): void {
   const rows = [...card.children].filter((child) => child.matches('.set-row, .pf-row, .act-row'));
   const last = rows.filter((row) => !isHidden(row)).pop();

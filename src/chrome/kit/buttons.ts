@@ -1,0 +1,59 @@
+import { icon } from '../../chatkit/thread/icon';
+import { el } from '../../core/dom';
+import { box, classes } from './page';
+
+export type Tap = (tapped: HTMLElement) => void;
+
+/** Greys a control out. A listener of its own still hears taps, so that it can say why nothing happens. */
+export function setDisabled(control: HTMLElement, disabled: boolean): void {
+  control.classList.toggle('disabled', disabled);
+  control.setAttribute('aria-disabled', String(disabled));
+}
+
+/** Shows a spinner in a button or an action row while its work is under way. */
+export function setBusy(control: HTMLElement, busy: boolean): void {
+  control.classList.toggle('busy', busy);
+  control.setAttribute('aria-busy', String(busy));
+}
+
+/** Hears the taps on a control, except while it is greyed out or busy. */
+export function onTap(control: HTMLElement, tap: Tap): void {
+  control.addEventListener('click', () => {
+    if (!control.matches('.disabled, .soon, .busy')) tap(control);
+  });
+}
+
+/** For a control that holds buttons, and so cannot be one: lets the keyboard and screen readers press it. */
+export function actAsButton(control: HTMLElement): void {
+  control.setAttribute('role', 'button');
+  control.tabIndex = 0;
+  control.addEventListener('keydown', (event) => {
+    if (event.target !== control || (event.key !== 'Enter' && event.key !== ' ')) return;
+    event.preventDefault();
+    control.click();
+  });
+}
+
+function wordButton(className: string, words: string, tap: Tap): HTMLElement {
+  const control = el('button', className, words);
+  onTap(control, tap);
+  return control;
+}
+
+export const button = (words: string, tap: Tap, ...looks: ('quiet' | 'danger' | 'small')[]): HTMLElement =>
+  wordButton(classes('btn', ...looks), words, tap);
+
+export const textButton = (words: string, tap: Tap, look?: 'danger'): HTMLElement =>
+  wordButton(classes('text-btn', look), words, tap);
+
+export const actionRow = (words: string, tap: Tap, look?: 'strong' | 'danger'): HTMLElement =>
+  wordButton(classes('act-row', look), words, tap);
+
+/** An icon to press inside a row. `name` is its hover text and what a screen reader calls it. */
+export function rowButton(iconName: string, name: string, tap: Tap): HTMLElement {
+  const control = box('button', 'row-btn', [icon(iconName)]);
+  control.title = name;
+  control.setAttribute('aria-label', name);
+  onTap(control, tap);
+  return control;
+}
