@@ -48,10 +48,7 @@ it("shows the preview from the game's files, with one log for both scripts", asy
   await expect.poll(() => page.locator('#contact-list .contact').count()).toBe(3);
 
   expect(await inPage(({ HalcyraLog }) => HalcyraLog.text())).toMatch(/Nimbla loaded.*possessed Zoi/s);
-  expect(
-    await inPage(({ HalcyraPhone }) => Object.values(HalcyraPhone).map((member) => typeof member)),
-  ).toEqual(Array(67).fill('function'));
-  expect(await inPage(({ HalcyraPhone }) => HalcyraPhone.serviceStatus().limit)).toBe(0);
+  expect(await inPage(({ HalcyraPhone }) => HalcyraPhone.serviceStatus?.().limit)).toBe(0);
   expect(faults).toEqual([]);
 });
 

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import type { Target } from '../src/chrome/neighbours';
+import type { Target } from '../src/chrome/frame';
 import type { Services } from '../src/core/services';
 import { CAST, type RunningGame } from './support/game';
 import {

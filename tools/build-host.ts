@@ -26,7 +26,7 @@ export async function buildHost(host: 'game' | 'phone', outDir: string): Promise
       outDir,
       emptyOutDir: true,
       rolldownOptions: {
-        input: [...scripts, resolve('src/app.css')],
+        input: [...scripts, resolve('src', `${host}.css`)],
         output: {
           entryFileNames: '[name].js',
           chunkFileNames: 'shared.js',

@@ -1,38 +1,46 @@
-export type ScreenName =
-  | 'hub'
-  | 'halcyra'
-  | 'list'
-  | 'contacts'
-  | 'thread'
-  | 'people'
-  | 'profile'
-  | 'memperson'
-  | 'bondcustom'
-  | 'settings'
-  | 'ai'
-  | 'provider'
-  | 'voiceprov'
-  | 'convo'
-  | 'autonomy'
-  | 'memory'
-  | 'appearance'
-  | 'cleardms'
-  | 'backup'
-  | 'forget'
-  | 'status'
-  | 'trouble'
-  | 'credits'
-  | 'dev'
-  | 'gamelink'
-  | 'phoneapp'
-  | 'call'
-  | 'call-log'
-  | 'call-voice'
-  | 'call-mix'
-  | 'call-pick'
-  | 'link'
-  | 'patreon'
-  | 'mydata';
+import { type Hosts, supply, want } from '../core/wiring';
+
+/** Every screen, and the hosts that have it. */
+const SCREENS = {
+  hub: 'both',
+  halcyra: 'both',
+  list: 'both',
+  contacts: 'both',
+  thread: 'both',
+  people: 'both',
+  profile: 'both',
+  memperson: 'both',
+  bondcustom: 'both',
+  settings: 'both',
+  ai: 'game',
+  provider: 'phone',
+  voiceprov: 'phone',
+  convo: 'both',
+  autonomy: 'both',
+  memory: 'both',
+  appearance: 'both',
+  cleardms: 'both',
+  backup: 'game',
+  forget: 'both',
+  status: 'both',
+  trouble: 'both',
+  credits: 'both',
+  dev: 'developer',
+  gamelink: 'phone',
+  phoneapp: 'game',
+  call: 'phone',
+  'call-log': 'phone',
+  'call-voice': 'phone',
+  'call-mix': 'phone',
+  'call-pick': 'phone',
+  link: 'game',
+  patreon: 'game',
+  mydata: 'both',
+} satisfies Record<string, Hosts>;
+
+export type ScreenName = keyof typeof SCREENS;
+
+for (const [name, hosts] of Object.entries(SCREENS)) want(`screen: ${name}`, hosts);
 
 /** A screen is the page section `scr-<name>`. It declares itself here; navigation knows no feature. */
 export interface Screen {
@@ -41,6 +49,8 @@ export interface Screen {
   depth?: 0 | 1 | 2;
   /** What the player must have set up before it opens. */
   needs?: readonly ('profile' | 'ai')[];
+  /** True when unsaved changes made it ask first; it calls `go` if the player leaves all the same. */
+  leaveAsk?(go: () => void): boolean;
   /** It is about to give way to another screen. */
   onLeave?(to: ScreenName): void;
   /** The same, after the dialogs have closed: one that it opens here stays up. */
@@ -73,6 +83,7 @@ export const route: Route = { screen: 'hub', stack: [], openId: null, profileId:
 export const screens = new Map<ScreenName, Screen>();
 
 export function defineScreen(screen: Screen): void {
+  supply(`screen: ${screen.name}`);
   screens.set(screen.name, screen);
 }
 

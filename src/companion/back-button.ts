@@ -3,7 +3,7 @@ import { confirmShowing, hideConfirm } from '../chrome/dialogs/confirm';
 import { hidePicker, pickerShowing } from '../chrome/dialogs/picker';
 import { back, show } from '../chrome/nav';
 import { route } from '../chrome/screens';
-import { tourTakesBack } from '../chrome/tour-state';
+import { tour } from '../chrome/tour';
 
 /** What lies over the screens, the uppermost first. */
 const OVERLAYS = [
@@ -14,7 +14,7 @@ const OVERLAYS = [
 
 /** The phone's hardware Back button. On "exit" the caller asks whether to leave the app. */
 export function backPressed(): 'closed' | 'back' | 'exit' {
-  if (tourTakesBack()) return 'back';
+  if (tour.back()) return 'back';
   const overlay = OVERLAYS.find(({ showing }) => showing());
   if (overlay) {
     overlay.close();

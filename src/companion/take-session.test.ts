@@ -55,7 +55,7 @@ it.each([
 
 it('leaves a live call on the screen', async () => {
   const { onSession } = await phoneOf('1');
-  vi.stubGlobal('HalcyraCall', { live: () => true });
+  vi.spyOn((await import('../screens/ports')).calling, 'live').mockReturnValue(true);
   onSession({ ownerId: '2' });
   await vi.advanceTimersByTimeAsync(240);
   expect(chrome.goHome).not.toHaveBeenCalled();

@@ -6,6 +6,7 @@ import { log } from '../core/log';
 import { services } from '../core/services';
 import { type SessionPush, session, UNNAMED } from '../core/session';
 import { lockFill, lockRename, lockStart } from '../screens/lock';
+import { calling } from '../screens/ports';
 
 const pushes = {
   /** The newest session that waits for the lock screen to cover a swap. */
@@ -48,7 +49,7 @@ function takeSession(push: SessionPush): void {
   if (swap) ownerChange.runStep('note the take-over', swap);
   lockRename();
   // Only hanging up ends a call.
-  if (swap?.isSwap && route.screen !== 'hub' && !services.HalcyraCall?.live?.()) goHome();
+  if (swap?.isSwap && route.screen !== 'hub' && !calling.live()) goHome();
   // Rebuilding a screen under a finger would lose the tap, and only the hub shows the clock.
   if (!push.quiet || route.screen === 'hub') render();
   if (otherSave) saveLoaded.runStep('redraw the card', load);

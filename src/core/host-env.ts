@@ -1,9 +1,8 @@
 import { port } from './port';
-import { services } from './services';
 
 export type Params = Record<string, unknown>;
 
-/** The mod's data inside the loaded game save. A room that keeps something there adds its key with `declare module`. */
+/** The mod's data inside the loaded game save. A module that keeps something there adds its key with `declare module`. */
 export interface SaveState {
   hcSaveId?: string;
 }
@@ -46,6 +45,8 @@ export interface Host {
   wf?: ModHost;
   inzoi?: GameHost;
   engine?: ViewEngine;
+  /** Set by the phone app's boot module before anything else loads. */
+  HalcyraRemote?: boolean;
   /** Called after each load, restore or household switch; each listener calls the one it found first. */
   _onStateLoaded?: (state: SaveState) => void;
 }
@@ -54,12 +55,15 @@ export interface Host {
 export const host = globalThis as Host;
 
 export const IN_GAME = host.engine !== undefined;
-export const REMOTE = Boolean(services.HalcyraRemote);
+/** The phone app. An entry installs what differs between the hosts, so this is rarely the thing to ask. */
+export const REMOTE = host.HalcyraRemote === true;
 /** Neither host: a plain browser, for checking layouts. */
 export const PREVIEW = !IN_GAME && !REMOTE;
 
-/** Joined by the log, which itself stands on the host. */
-export const hostTrouble = port({ notKept(_what: string, _error: unknown): void {} });
+/** Reports a failed write to the log. The log imports this file, so this file cannot import the log. */
+export const hostTrouble = port('failed writes', 'both', {
+  notKept(_what: string, _error: unknown): void {},
+});
 
 const stateWithoutHost: SaveState = {};
 

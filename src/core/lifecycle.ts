@@ -1,24 +1,28 @@
 import { guarded } from './async';
 import type { SaveState } from './host-env';
+import { supply, want } from './wiring';
 
 /**
- * A moment at which many rooms have something to do. The order stands here; each step lives with its
- * room, which hands it in with `on`. A step that nobody handed in is passed over.
+ * A moment at which many modules have something to do. The order of the steps stands here; each module registers
+ * its own with `on`. The game runs them all, the phone app only those named in `onThePhone`.
  */
-function turningPoint<Moment = void>(source: string) {
-  return <const Name extends string>(order: readonly Name[]) => {
-    const steps = new Map<Name, (moment: Moment) => unknown>();
+function moment<Detail = void>(title: string, logSource: string) {
+  return <const Name extends string>(order: readonly Name[], onThePhone: readonly NoInfer<Name>[] = []) => {
+    const steps = new Map<Name, (detail: Detail) => unknown>();
+    const wire = (name: Name) => `step of ${title}: ${name}`;
+    for (const name of order) want(wire(name), onThePhone.includes(name) ? 'both' : 'game');
     /** A step that fails is logged, and the next one runs all the same. */
-    const runStep = (name: Name, moment: Moment) => guarded(source, name, () => steps.get(name)?.(moment));
+    const runStep = (name: Name, detail: Detail) => guarded(logSource, name, () => steps.get(name)?.(detail));
     return {
       order,
       runStep,
-      on(name: Name, step: (moment: Moment) => unknown): void {
+      on(name: Name, step: (detail: Detail) => unknown): void {
+        supply(wire(name));
         steps.set(name, step);
       },
       /** Every step, in one turn. */
-      run(moment: Moment): void {
-        for (const name of order) runStep(name, moment);
+      run(detail: Detail): void {
+        for (const name of order) runStep(name, detail);
       },
     };
   };
@@ -36,29 +40,32 @@ export interface Swap {
 }
 
 /**
- * Another Zoi is played (in the game; core/owner walks it). Only "raise the lock" and "read the
+ * Another Zoi is played (game/session/owner runs the steps). Only "raise the lock" and "read the
  * contacts" are waited for: what stands between them happens in one turn.
  */
-export const ownerChange = turningPoint<Swap>('owner')([
-  'raise the lock',
-  'miss the ringing call',
-  // Saved after the change, open edits would land on the new Zoi.
-  'save the card edits',
-  'save the memory edits',
-  'take the owner',
-  'note the take-over',
-  'name the owner on the lock',
-  'fold the legacy threads',
-  'tell the brain',
-  'return to the hub',
-  'show the loading ring',
-  'read the contacts',
-  'look for a backup',
-  'hide the icon from a child',
-  'say ready',
-  'close for a child',
-  'fill the lock',
-]);
+export const ownerChange = moment<Swap>('a swap', 'owner')(
+  [
+    'raise the lock',
+    'miss the ringing call',
+    // Saved after the change, open edits would land on the new Zoi.
+    'save the card edits',
+    'save the memory edits',
+    'take the owner',
+    'note the take-over',
+    'name the owner on the lock',
+    'fold the legacy threads',
+    'tell the brain',
+    'return to the hub',
+    'show the loading ring',
+    'read the contacts',
+    'look for a backup',
+    'hide the icon from a child',
+    'say ready',
+    'close for a child',
+    'fill the lock',
+  ],
+  ['save the card edits', 'save the memory edits', 'note the take-over'],
+);
 
 export interface SaveLoad {
   state: SaveState;
@@ -67,46 +74,50 @@ export interface SaveLoad {
 }
 
 /** The game loaded a save, restored a backup or switched household. */
-export const saveLoaded = turningPoint<SaveLoad>('state')([
-  'restart the cover',
-  'reset the card',
-  'forget the calls',
-  'forget texting first',
-  'reset the witnesses',
-  'forget the world',
-  'forget the lost numbers',
-  'clear the ties',
-  'ready the event rows',
-  'doubt the owner',
-  // After a real load the owner is still the previous save's; the next possession check folds them.
-  'fold the legacy threads',
-  'drop old moods',
-  'forget the last day',
-  'look for a backup',
-  'copy the portraits',
-  'mark the save read',
-  'log the load',
-  'stop the exchanges',
-  'resend what was left on sent',
-  'let go of the old texts',
-  'redraw',
-  'redraw the card',
-  'warm the service',
-]);
+export const saveLoaded = moment<SaveLoad>('a load', 'state')(
+  [
+    'restart the cover',
+    'reset the card',
+    'forget the calls',
+    'forget texting first',
+    'reset the witnesses',
+    'forget the world',
+    'forget the lost numbers',
+    'clear the ties',
+    'ready the event rows',
+    'doubt the owner',
+    // After a real load the owner is still the previous save's; the next possession check folds them.
+    'fold the legacy threads',
+    'drop old moods',
+    'forget the last day',
+    'look for a backup',
+    'copy the portraits',
+    'mark the save read',
+    'log the load',
+    'stop the exchanges',
+    'resend what was left on sent',
+    'let go of the old texts',
+    'redraw',
+    'redraw the card',
+    'warm the service',
+  ],
+  ['reset the card', 'redraw the card'],
+);
 
 /** A read of the game clock gave an hour. */
-export const clockRead = turningPoint('clock')([
-  'count a turned day',
-  'learn the season',
-  'redraw the lock clock',
-  'redraw the hub top',
-]);
+export const clockRead = moment(
+  'a clock read',
+  'clock',
+)(['count a turned day', 'learn the season', 'redraw the lock clock', 'redraw the hub top']);
 
 /** The game has refused everything, or said nothing, for some seconds. */
-export const gameAway = turningPoint('gate')(['tell the player']);
+export const gameAway = moment('an outage', 'gate')(['tell the player']);
 
 /** It answers again: what was given up on meanwhile gets another try. */
-export const gameBack = turningPoint('gate')([
+export const gameBack = moment(
+  'the end of an outage',
+  'gate',
+)([
   'take the notice down',
   'look for blocking screens again',
   'read the clock',

@@ -1,7 +1,7 @@
 import type { Brain } from './brain';
 
 /**
- * The page's named global objects: the brain's, and the product's own public interface. A room that
+ * The page's named global objects: the brain's, and the product's own public interface. A module that
  * publishes one adds its type here with `declare module`, beside its `publish` call.
  */
 export interface Services extends Brain {

@@ -1,22 +1,22 @@
 import { guarded } from './async';
-import { IN_GAME, REMOTE } from './host-env';
+import { IN_GAME } from './host-env';
+import { type HostName, type Hosts, supply, want } from './wiring';
 
 const SECOND = 1000;
-
-/** "game" is every host but the phone app, so a plain browser too. */
-const RUNS_HERE = { game: !REMOTE, 'real game': IN_GAME && !REMOTE, both: true };
 
 interface Timer {
   /** The first run, in ms after the start; one period when not given. */
   first?: number;
   /** The period in ms; a timer without one runs once. */
   every?: number;
-  host: keyof typeof RUNS_HERE;
+  /** "game" is the game's page wherever it is opened, "real game" only with a game around it. */
+  host: Hosts | 'real game';
 }
 
-/** What runs when nobody touches anything. Each room hands in its own work with `onTimer`. */
+/** What runs when nobody touches anything. Each module registers its own work with `onTimer`. */
 const TIMERS = {
-  'call and text autonomy': { every: 60 * SECOND, host: 'game' },
+  'Ruza ring': { every: 60 * SECOND, host: 'game' },
+  'Ruza text first': { every: 60 * SECOND, host: 'game' },
   'heard moves': { every: 8 * SECOND, host: 'game' },
   'live calendar': { every: 3 * SECOND, host: 'game' },
   plans: { every: 3 * SECOND, host: 'game' },
@@ -30,11 +30,11 @@ const TIMERS = {
   'game phone poll': { first: 0, host: 'game' },
   'game phone watchdog': { every: 5 * SECOND, host: 'game' },
   'game watch': { every: SECOND, host: 'real game' },
-  'unread badge': { every: SECOND, host: 'both' },
+  'unread badge': { every: SECOND, host: 'game' },
   'smartphone menu': { every: SECOND, host: 'real game' },
   'way in without the game': { first: 8 * SECOND, every: 30 * SECOND, host: 'real game' },
   'car check': { every: 3 * SECOND, host: 'real game' },
-  'blocking screens': { first: 4 * SECOND, every: SECOND, host: 'both' },
+  'blocking screens': { first: 4 * SECOND, every: SECOND, host: 'game' },
   'game clock': { every: 15 * SECOND, host: 'game' },
   contacts: { every: 6 * SECOND, host: 'game' },
   'limits countdown': { every: 30 * SECOND, host: 'game' },
@@ -50,21 +50,25 @@ const TIMERS = {
   'set-up fade': { first: 0, every: SECOND, host: 'both' },
   'lock clock': { every: SECOND, host: 'both' },
   'start-up cover': { every: SECOND, host: 'game' },
-  'wallpaper geometry': { first: 1500, host: 'both' },
+  'wallpaper geometry': { first: 1500, host: 'phone' },
 } satisfies Record<string, Timer>;
 
 type TimerName = keyof typeof TIMERS;
+
+for (const [name, { host }] of Object.entries(TIMERS))
+  want(`timer: ${name}`, host === 'real game' ? 'game' : host);
 
 const jobs = new Map<TimerName, { work: () => unknown; when: () => unknown }>();
 
 /** Gives a row of the table its work, and the condition that is asked before each run. */
 export function onTimer(name: TimerName, work: () => unknown, when: () => unknown = () => true): void {
+  supply(`timer: ${name}`);
   jobs.set(name, { work, when });
 }
 
-function start(name: TimerName, { first, every, host }: Timer): void {
+function start(name: TimerName, { first, every }: Timer): void {
   const job = jobs.get(name);
-  if (!job || !RUNS_HERE[host]) return;
+  if (!job) return;
   const tick = () => guarded('timer', name, () => job.when() && job.work());
   const begin = () => {
     if (every) setInterval(tick, every);
@@ -75,6 +79,8 @@ function start(name: TimerName, { first, every, host }: Timer): void {
 }
 
 /** Starts every row that has work in this host, in the table's order. */
-export function startTimers(): void {
-  for (const [name, timer] of Object.entries(TIMERS)) start(name as TimerName, timer);
+export function startTimers(here: HostName): void {
+  const runsHere = ({ host }: Timer) =>
+    host === 'real game' ? here === 'game' && IN_GAME : host === 'both' || host === here;
+  for (const [name, timer] of Object.entries(TIMERS)) if (runsHere(timer)) start(name as TimerName, timer);
 }

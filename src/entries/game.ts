@@ -1,3 +1,51 @@
-import { installScreens } from './screens';
+import { installChatKit } from '../chatkit';
+import { installChrome } from '../chrome/install';
+import { show } from '../chrome/nav';
+import { door } from '../core/door';
+import { IN_GAME } from '../core/host-env';
+import { publish } from '../core/services';
+import { startTimers } from '../core/timers';
+import { phoneApi } from '../game/api/phone-api';
+import { installAutonomy } from '../game/autonomy/install';
+import { bootLua, installCover } from '../game/cover';
+import { provideDoor } from '../game/door/install';
+import { installExchange } from '../game/exchange/install';
+import { iconStatusLine } from '../game/gamephone/diagnostics/icon-status';
+import { installGamePhone } from '../game/gamephone/install';
+import { markReady } from '../game/gamephone/lua/link';
+import { layout } from '../game/gamephone/view/place';
+import { installPortraits } from '../game/portraits/install';
+import { installServiceStatus } from '../game/service/status';
+import { installSession, readGame } from '../game/session/start';
+import { installTown } from '../game/town/install';
+import { installScreens } from '../screens/install';
+import { installAppearance } from '../screens/settings/appearance';
+import { installSettings } from '../screens/settings/settings';
 
+// What both hosts have
+installChatKit();
+publish('HalcyraHost', door);
+provideDoor();
+installChrome();
 installScreens();
+installAppearance({ iconPosition: true });
+installSettings(() => (IN_GAME ? `${iconStatusLine()}\n\n` : ''));
+
+// The game's own
+installSession();
+installCover();
+installGamePhone();
+installTown();
+installPortraits();
+installExchange();
+installAutonomy();
+installServiceStatus();
+publish('HalcyraPhone', phoneApi);
+
+show('hub');
+layout();
+readGame(() => {
+  markReady();
+  bootLua();
+});
+startTimers('game');

@@ -1,5 +1,30 @@
 import './phone-boot';
 import './log';
-import { installScreens } from './screens';
+import { installChatKit } from '../chatkit';
+import { installChrome } from '../chrome/install';
+import { show } from '../chrome/nav';
+import { installFrame } from '../companion/frame';
+import { onSession } from '../companion/take-session';
+import { door } from '../core/door';
+import { publish } from '../core/services';
+import { startTimers } from '../core/timers';
+import { installScreens } from '../screens/install';
+import { screensApi } from '../screens/phone-api';
+import { installAppearance } from '../screens/settings/appearance';
+import { installSettings } from '../screens/settings/settings';
 
+// What both hosts have
+installChatKit();
+publish('HalcyraHost', door);
+installChrome();
 installScreens();
+installAppearance({ iconPosition: false });
+installSettings();
+
+// The phone app's own. It reads nothing at the start: the game pushes every session to it.
+door.session.bind(onSession);
+installFrame();
+publish('HalcyraPhone', screensApi);
+
+show('hub');
+startTimers('phone');

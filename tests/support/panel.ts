@@ -1,19 +1,23 @@
 import { vi } from 'vitest';
 import { installChrome } from '../../src/chrome/install';
 import { $, setHidden } from '../../src/core/dom';
+import { door } from '../../src/core/door';
 import { publish } from '../../src/core/services';
 import type { Settings } from '../../src/core/settings-record';
 import { startTimers } from '../../src/core/timers';
+import { setUp } from '../../src/game/door/set-up';
 import { loadPage } from './page';
 
 /** The real page with only the panel's chrome running, on fake timers. Once for each test file. */
-export function startPanel(settings: Settings = {}): void {
+export function startPanel(settings: Settings = {}, install = (): void => {}): void {
   vi.useFakeTimers();
   loadPage();
   for (const id of ['app-root', 'panel']) setHidden($(id), false);
   publish('HalcyraChat', { getCfg: () => settings, update: (patch) => void Object.assign(settings, patch) });
+  door.provide('setUp', setUp);
   installChrome();
-  startTimers();
+  install();
+  startTimers('game');
   vi.advanceTimersByTime(1);
 }
 

@@ -156,14 +156,18 @@ export async function startPage(saved: SaveState | string = {}) {
   vi.doMock('../../src/chrome/notices/banner', () => ({
     notify: (banner: { title: string; text: string }) => banners.push(`${banner.title}: ${banner.text}`),
   }));
+  vi.doMock('../../src/screens/messages/thread/composer', () => ({ syncReplying() {} }));
+  vi.doMock('../../src/screens/messages/thread/thread', () => ({ pinToNewest() {} }));
 
   const { door } = await import('../../src/core/door');
   const { session } = await import('../../src/core/session');
   const { refreshClock } = await import('../../src/core/clock');
   const { ownerChange, saveLoaded } = await import('../../src/core/lifecycle');
-  (await import('../../src/game/autonomy/install')).installSocial();
-  (await import('../../src/game/exchange/install')).installMessages();
-  (await import('../../src/core/timers')).startTimers();
+  (await import('../../src/game/autonomy/install')).installAutonomy();
+  (await import('../../src/game/town/install')).installTown();
+  (await import('../../src/game/door/install')).provideDoor();
+  (await import('../../src/game/exchange/install')).installExchange();
+  (await import('../../src/core/timers')).startTimers('game');
   const { startExchange } = await import('../../src/game/exchange/start');
   const { chatOf, isBusy } = await import('../../src/game/store/chat-state');
 

@@ -101,7 +101,7 @@ function shaped(kit: Kit, zoi: Zoi, written: string[], history: Text[]): string[
   const plain = kit.tameEmoji(cased, voice.emojiOf(id, undefined, TIER));
   const seed = `talk:${history.at(-1)?.id}`;
   const texts =
-    globals.HalcyraPhone?.voiceByCode(plain, id, TIER, earlier, seed, [zoi.first, playerName()]) ?? plain;
+    globals.HalcyraPhone?.voiceByCode?.(plain, id, TIER, earlier, seed, [zoi.first, playerName()]) ?? plain;
   const fresh = kit.freshTexts(texts, earlier);
   return fresh.length > 0 ? fresh : texts;
 }

@@ -1,7 +1,4 @@
 import { el, setHidden } from '../../core/dom';
-import { device, REMOTE } from '../../core/host-env';
-import { sharedCfg } from '../../core/settings';
-import { isOn } from '../../core/settings-record';
 import { putCaret, replaceRange, selectionOf } from './boxes';
 
 const COMPOSER_MIN_H = 20;
@@ -71,7 +68,3 @@ export function insertNewline(box: HTMLTextAreaElement): void {
   replaceRange(box, ...selectionOf(box), '\n');
   autoGrow(box);
 }
-
-/** Each device has its own choice: on unless switched off in the game, the other way round on a phone. */
-export const enterSends = (): boolean =>
-  REMOTE ? device.get('hc_enter_sends') === '1' : isOn(sharedCfg(), 'enterSends');

@@ -2,26 +2,19 @@ import { closeMenu } from '../../chatkit/thread/menu/menu';
 import { settleAll } from '../../chatkit/thread/scroll/scroller';
 import { guarded } from '../../core/async';
 import { setHidden } from '../../core/dom';
-import { REMOTE } from '../../core/host-env';
-import { port } from '../../core/port';
 import { hideConfirm } from '../dialogs/confirm';
 import { hidePicker } from '../dialogs/picker';
+import { frame } from '../frame';
 import { boxGuard, releaseField } from '../keyboard';
 import { dotSections } from '../kit/sections';
-import { neighbours } from '../neighbours';
 import { depthOf, render, route, type ScreenName, screens, sectionOf } from '../screens';
 import { applyTheme } from '../theme';
-import { tourTakesBack } from '../tour-state';
+import { tour } from '../tour';
+import { editableRows, growingFields, serviceKey, setUpChecks } from './ports';
 import { type Slide, settle, slide } from './slide';
 import { welcomeAfter } from './welcome';
 
 const WELCOME_AFTER_HUB_MS = 700;
-
-/** Each says whether it refused the screen, and has then told the player why. The set-up gates join it. */
-export const gates = port({
-  profileBlocks: (_name: ScreenName): boolean => false,
-  aiBlocks: (_name: ScreenName): boolean => false,
-});
 
 interface Move {
   from: ScreenName;
@@ -56,16 +49,16 @@ function bringIn({ from, to, changed, anim }: Move): void {
   const slides = anim && changed && leaving;
   if (slides) setHidden(coming, false);
   else settle();
-  neighbours.fitAll(coming);
+  growingFields.fitAll(coming);
   settleAll();
   if (slides) slide(anim, leaving, coming);
 }
 
-/** What showing a screen does once the gates have let it through. Every screen relies on this order. */
+/** What showing a screen does once the set-up checks have let it through. Every screen relies on this order. */
 const SHOW_STEPS: Record<string, (move: Move) => unknown> = {
-  'save the open edits': ({ from }) => onSection(from, neighbours.commitEdits),
+  'save the open edits': ({ from }) => onSection(from, editableRows.commitEdits),
   'let the keyboard go': ({ changed }) => changed && releaseField(),
-  'check the service key': ({ to }) => neighbours.keyWatch(to),
+  'check the service key': ({ to }) => serviceKey.keyWatch(to),
   'warn the old screen': ({ from, to, changed }) => changed && screens.get(from)?.onLeave?.(to),
   'warn the new screen': ({ from, to, changed }) => changed && screens.get(to)?.onEnter?.(from),
   'clear the stage': clearTheStage,
@@ -84,22 +77,25 @@ const SHOW_STEPS: Record<string, (move: Move) => unknown> = {
 /** Makes `to` the current screen and leaves the back stack alone. A screen that nobody defined never opens. */
 export function show(to: ScreenName, anim?: Slide): void {
   const move: Move = { from: route.screen, to, changed: to !== route.screen, anim };
-  if (!screens.has(to) || (move.changed && (gates.profileBlocks(to) || gates.aiBlocks(to)))) return;
+  if (!screens.has(to) || (move.changed && (setUpChecks.profileBlocks(to) || setUpChecks.aiBlocks(to))))
+    return;
   for (const [name, step] of Object.entries(SHOW_STEPS)) guarded('nav', name, () => step(move));
 }
+
+const leaveAsk = (go: () => void): boolean => screens.get(route.screen)?.leaveAsk?.(go) ?? false;
 
 /** Goes forward. "you" is the player's own card. */
 export function nav(target: ScreenName | 'you'): void {
   const name = target === 'you' ? 'profile' : target;
-  if (!screens.has(name) || gates.profileBlocks(name)) return;
+  if (!screens.has(name) || setUpChecks.profileBlocks(name)) return;
   if (target === 'you') route.profileId = 'player';
-  if (name === route.screen || neighbours.leaveAsk(() => nav(name)) || gates.aiBlocks(name)) return;
+  if (name === route.screen || leaveAsk(() => nav(name)) || setUpChecks.aiBlocks(name)) return;
   route.stack.push(route.screen);
   show(name, 'push');
 }
 
 function backToPreviousCard(): void {
-  onSection('profile', neighbours.commitEdits);
+  onSection('profile', editableRows.commitEdits);
   route.profileId = route.profileTrail.pop() ?? null;
   screens.get('profile')?.onShow?.('profile');
   render();
@@ -113,12 +109,10 @@ function popScreen(): ScreenName {
 }
 
 export function back(): void {
-  if (tourTakesBack()) return;
-  if (route.screen === 'hub' || route.stack.length === 0) {
-    if (!REMOTE) neighbours.returnToPhone();
-    else if (route.screen !== 'hub') show('hub', 'pop');
-  } else if (route.screen === 'profile' && route.profileTrail.length > 0) backToPreviousCard();
-  else if (!neighbours.leaveAsk(back)) show(popScreen(), 'pop');
+  if (tour.back()) return;
+  if (route.screen === 'hub' || route.stack.length === 0) frame.backOut();
+  else if (route.screen === 'profile' && route.profileTrail.length > 0) backToPreviousCard();
+  else if (!leaveAsk(back)) show(popScreen(), 'pop');
 }
 
 /** The hub, with nothing left to go back to. */

@@ -1,13 +1,14 @@
 // @vitest-environment happy-dom
+
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { pass, startPanel } from '../../../tests/support/panel';
 import { backPressed } from '../../companion/back-button';
 import { $, el, isHidden } from '../../core/dom';
-import { services } from '../../core/services';
 import type { Settings } from '../../core/settings-record';
 import { askConfirm, confirmShowing } from '../dialogs/confirm';
-import { neighbours } from '../neighbours';
+import { frame } from '../frame';
 import { defineScreen, route, type ScreenName, screens, sectionOf } from '../screens';
+import { tour } from '../tour';
 import { back, goHome, nav, show, tourGo } from '.';
 import { aiReady, nudgeYou } from './set-up';
 
@@ -28,16 +29,18 @@ beforeAll(() => {
   startPanel(settings);
   defineScreen({ name: 'hub', depth: 0 });
   for (const name of ['list', 'thread'] as const) defineScreen({ name, needs: ['profile', 'ai'] });
-  for (const name of ['profile', 'settings', 'call', 'memory', 'ai'] as const) defineScreen({ name });
+  for (const name of ['profile', 'settings', 'call', 'ai'] as const) defineScreen({ name });
+  defineScreen({ name: 'appearance', depth: 2 });
+  defineScreen({ name: 'memory', onShow: () => JSON.parse('{'), redraw: () => show('settings') });
   for (const name of screens.keys()) {
     if (!sectionOf(name)) $('panel').append(Object.assign(el('section'), { id: `scr-${name}` }));
   }
-  neighbours.join({ returnToPhone });
+  vi.spyOn(frame, 'backOut').mockImplementation(returnToPhone);
 });
 
 beforeEach(() => {
   Object.assign(settings, SET_UP, { cloud: undefined, linkWait: undefined });
-  services.HalcyraTour = undefined;
+  vi.spyOn(tour, 'active').mockReturnValue(false);
   goHome();
 });
 
@@ -92,7 +95,6 @@ describe('moving between screens', () => {
   });
 
   it('still shows a screen whose drawer throws, and follows one that moves on', async () => {
-    defineScreen({ name: 'memory', onShow: () => JSON.parse('{'), redraw: () => show('settings') });
     nav('memory');
     expect(visible()).toEqual(['settings']);
   });
@@ -125,7 +127,7 @@ describe('the set-up gates', () => {
     expect(route).toMatchObject({ screen: 'hub', stack: [] });
     expect(document.querySelectorAll('.hc-noai .needs-ai')).toHaveLength(3);
 
-    services.HalcyraTour = { active: () => true };
+    vi.spyOn(tour, 'active').mockReturnValue(true);
     nav('list');
     expect(route.screen).toBe('list');
   });

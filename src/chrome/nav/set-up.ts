@@ -1,15 +1,12 @@
-import { host as hostOf, isCloud, isLocalHost, isNimblaAi, onWaitlist } from '../../ai/providers/providers';
+import { isCloud, onWaitlist } from '../../ai/providers/providers';
 import { QB } from '../../core/build';
 import { el } from '../../core/dom';
-import { REMOTE } from '../../core/host-env';
-import { services } from '../../core/services';
+import { door } from '../../core/door';
 import { sharedCfg } from '../../core/settings';
-import type { Settings } from '../../core/settings-record';
 import { askConfirm, confirmShowing } from '../dialogs/confirm';
 import { CONFIRM_MS } from '../dialogs/dialog';
-import { neighbours } from '../neighbours';
 import { type ScreenName, screens } from '../screens';
-import { tourOn } from '../tour-state';
+import { tour } from '../tour';
 import { goHome, nav } from '.';
 import { AI_ALERTS, type AiAlert, PROFILE_ALERT } from './set-up-alerts';
 
@@ -20,25 +17,13 @@ const FADING_TILES = ['halcyra', 'list', 'people'];
 
 const tile = (app: string) => document.querySelector(`.hub2-tile[data-app="${app}"]`);
 
-/** A model on the player's own machine needs neither a key nor a name. */
-function canAsk(settings: Readonly<Settings>): boolean {
-  const url = settings.url?.trim() ?? '';
-  if (isNimblaAi({ ...settings, url })) return Boolean(settings.cloud?.key || settings.key);
-  if (!url) return false;
-  return isLocalHost(hostOf(url)) || Boolean(settings.key?.trim() && settings.model?.trim());
-}
-
-export function aiReady(): boolean {
-  if (REMOTE) return neighbours.replicaAiReady() !== false;
-  // Nobody is sent to pick or link again while the saved keys are on their way back.
-  return Boolean(services.HalcyraChat?.keysPending?.()) || canAsk(sharedCfg());
-}
+export const aiReady = (): boolean => door.setUp.aiReady();
 
 export const profileReady = (): boolean => Boolean(sharedCfg().playerName?.trim());
 
 /** The tour shows every screen, whatever is missing. */
 const needs = (name: ScreenName, what: 'profile' | 'ai'): boolean =>
-  Boolean(screens.get(name)?.needs?.includes(what)) && !tourOn();
+  Boolean(screens.get(name)?.needs?.includes(what)) && !tour.active();
 
 /** True when the screen needs the player's name and there is none; the player has then been told. */
 export function profileBlocks(name: ScreenName): boolean {
@@ -68,9 +53,9 @@ export function needProfile(): void {
   });
 }
 
-/** Where this build lacks the screen, the AI provider's stands in: Yes must lead somewhere. */
-function openAiChoice(screen: ScreenName = REMOTE ? 'provider' : 'ai'): void {
-  nav(screens.has(screen) ? screen : 'ai');
+/** Where this host lacks the screen, its own page for the AI provider stands in: Yes must lead somewhere. */
+function openAiChoice(wanted: ScreenName = 'ai'): void {
+  nav([wanted, 'provider' as const].find((name) => screens.has(name)) ?? 'ai');
 }
 
 function missingForAi(): AiAlert {
@@ -110,5 +95,5 @@ export function noAiApply(): void {
     tilesMarked = tiles.some(Boolean);
   }
   const root = document.documentElement.classList;
-  root.toggle('hc-noai', !(aiReady() && profileReady()) && !tourOn() && !root.contains('hc-unlinked'));
+  root.toggle('hc-noai', !(aiReady() && profileReady()) && !tour.active() && !root.contains('hc-unlinked'));
 }

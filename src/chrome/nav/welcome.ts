@@ -1,7 +1,8 @@
-import { device, PREVIEW, REMOTE } from '../../core/host-env';
-import { services } from '../../core/services';
+import { door } from '../../core/door';
+import { device, PREVIEW } from '../../core/host-env';
 import { view } from '../../core/view';
 import { route } from '../screens';
+import { tour } from '../tour';
 
 const WELCOMED_KEY = 'hc_tour';
 const SETTINGS_RETRY_MS = 1000;
@@ -30,8 +31,8 @@ function retrySoon(): void {
 function maybeWelcome(): void {
   if (route.screen !== 'hub' || PREVIEW || view.coverShown) return;
   // After an update the settings, which say whether the tour was seen, can take 20 s to come back.
-  if (!REMOTE && services.HalcyraChat?.settingsRead?.() === false) retrySoon();
-  else if (!welcomed() && services.HalcyraTour?.auto?.()) device.set(WELCOMED_KEY, '1');
+  if (!door.setUp.settingsRead()) retrySoon();
+  else if (!welcomed() && tour.auto()) device.set(WELCOMED_KEY, '1');
 }
 
 export function welcomeAfter(ms: number): void {

@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { loadPage } from '../../../tests/support/page';
 import { $, isHidden } from '../../core/dom';
-import { neighbours } from '../neighbours';
+import { frame } from '../frame';
 import { hideBanner, installBanner, notify } from './banner';
 import { fitText } from './banner-fit';
 
@@ -13,7 +14,7 @@ const shown = () => (isHidden($('banner')) ? null : $('bn-text').textContent);
 beforeEach(() => {
   vi.useFakeTimers();
   loadPage();
-  neighbours.join({ layout });
+  vi.spyOn(frame, 'layout').mockImplementation(layout);
   layout.mockClear();
 });
 
@@ -57,7 +58,7 @@ it.each([
 
 it('opens its chat once for a double click', () => {
   const openFrom = vi.fn();
-  neighbours.join({ openFrom });
+  vi.spyOn(frame, 'openFrom').mockImplementation(openFrom);
   installBanner();
   notify({ key: 'dm:1_2', app: 'dms', target: { app: 'dms', id: '2' } });
   $('banner').click();

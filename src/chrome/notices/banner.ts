@@ -1,5 +1,5 @@
 import { $, setHidden, setText } from '../../core/dom';
-import { neighbours, type Target } from '../neighbours';
+import { frame, type Target } from '../frame';
 import { motion } from '../tween';
 import { fitText } from './banner-fit';
 
@@ -56,7 +56,7 @@ export function notify(request: BannerRequest): true {
   if (isUpdate) return true;
   banner.phase = 'up';
   setHidden($('banner'), false);
-  neighbours.layout();
+  frame.layout();
   drop.start(BANNER_ANIM_MS, pose);
   return true;
 }
@@ -66,7 +66,7 @@ function remove(): void {
   banner.target = null;
   setHidden($('banner'), true);
   pose(1);
-  neighbours.layout();
+  frame.layout();
 }
 
 export function hideBanner(instant = false): void {
@@ -83,7 +83,7 @@ function onTap(): void {
   // A double click opens once: a second press of the game's phone button would put the phone away again.
   banner.target = null;
   if (banner.phase === 'up') hideBanner();
-  if (target) neighbours.openFrom(target);
+  if (target) frame.openFrom(target);
 }
 
 export function installBanner(): void {

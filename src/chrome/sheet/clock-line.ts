@@ -40,7 +40,8 @@ export function fillLockTop(): void {
   const key = [time, amPm, date].join('|');
   if (key === written && $('lock-time').textContent) return;
   written = key;
-  for (const sheet of ['lock', 'boot']) {
+  // Only the game has the cover.
+  for (const sheet of ['lock', 'boot'].filter((id) => document.getElementById(id))) {
     $(`${sheet}-time`).textContent = time;
     if (amPm) $(`${sheet}-time`).append(el('span', 'lock-ampm', amPm));
     $(`${sheet}-date`).textContent = date.toUpperCase();

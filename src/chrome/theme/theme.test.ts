@@ -1,15 +1,17 @@
 // @vitest-environment happy-dom
+
 import { beforeAll, expect, it, vi } from 'vitest';
 import { mouse, startPanel } from '../../../tests/support/panel';
 import { iconFiles } from '../../../tools/icons/plugin';
 import { icon } from '../../chatkit/thread/icon';
 import { $, el } from '../../core/dom';
+import { installAppearance } from '../../screens/settings/appearance';
 import { DK_ICONS } from './dark-icons';
 import { paintWall } from './wallpaper';
 
 const choose = (theme: string) => mouse(document.querySelector(`[data-theme="${theme}"]`), 'click');
 
-beforeAll(() => startPanel());
+beforeAll(() => startPanel({}, () => installAppearance({ iconPosition: true })));
 
 it('has a dark twin for every icon that it swaps', () => {
   const files = iconFiles();

@@ -1,5 +1,4 @@
-import { REMOTE } from '../../core/host-env';
-import { neighbours } from '../neighbours';
+import { port } from '../../core/port';
 
 const LOCK_GRADIENTS = [
   ['#cfe2fb', '#e5dbf7', '#f6dbe9'],
@@ -15,6 +14,14 @@ const NIGHT_TINT_PERCENT = 12;
 
 /** A place in the table of wallpapers. */
 export type Wallpaper = number;
+
+/** The strips of a phone's screen above and below the page. */
+export const systemBars = port('the system bars', 'phone', {
+  /** Paints them; no colours gives them back. */
+  setBackdrop: async (_paint: { colors: readonly string[]; ms: number }): Promise<unknown> => undefined,
+  /** The screen's height, and how far below its top edge the page starts. */
+  getInsets: async (): Promise<{ top: number; full: number } | null> => null,
+});
 
 const walls = {
   painted: new Map<HTMLElement, Wallpaper>(),
@@ -64,10 +71,10 @@ export function paintWall(element: HTMLElement, wallpaper: Wallpaper): void {
 
 /** Continues a wallpaper behind a phone's system bars; null gives them back. */
 export async function paintStrips(wallpaper: Wallpaper | null, ms: number): Promise<void> {
-  if (!REMOTE || (wallpaper === null && walls.strips === null)) return;
+  if (wallpaper === null && walls.strips === null) return;
   walls.strips = wallpaper;
   try {
-    await neighbours.setBackdrop({ colors: wallpaper === null ? [] : wallColors(wallpaper), ms });
+    await systemBars.setBackdrop({ colors: wallpaper === null ? [] : wallColors(wallpaper), ms });
   } catch {}
 }
 
@@ -78,7 +85,7 @@ export function repaintWalls(): void {
 
 export async function refreshWallGeometry(): Promise<void> {
   try {
-    const insets = await neighbours.getInsets();
+    const insets = await systemBars.getInsets();
     if (insets && insets.full > 0) walls.geometry = { top: insets.top, full: insets.full };
   } catch {}
 }

@@ -1,4 +1,5 @@
 import type { Settings } from '../settings-record';
+import type { Later } from './later';
 import type {
   ActOutcome,
   ActReport,
@@ -16,9 +17,6 @@ import type {
   Verdict,
 } from './reply';
 import type { Tier } from './voice';
-
-/** The brain answers with a value or with a promise of it, as it likes. */
-export type Later<T> = T | Promise<T>;
 
 export interface TalkSummary {
   who: string | number;

@@ -1,7 +1,7 @@
 import type { Conversation } from '../conversation';
 import type { GameClock } from '../session';
 import type { MemoryLength, Settings } from '../settings-record';
-import type { Later } from './chat';
+import type { Later } from './later';
 
 export interface MemoryItem {
   t: string;

@@ -1,5 +1,5 @@
 import type { Conversation, Message } from '../conversation';
-import type { Later } from './chat';
+import type { Later } from './later';
 import type { PromptText } from './prompts';
 import type { VoiceBrain } from './voice';
 

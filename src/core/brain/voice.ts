@@ -1,5 +1,5 @@
 import type { BondChange, TreatFact } from '../conversation';
-import type { Later } from './chat';
+import type { Later } from './later';
 import type { ProfileCard } from './memory';
 
 interface Named {

@@ -1,194 +1,30 @@
-import type { Brain } from '../brain';
-import type { MemoryRecord } from '../brain/memory';
-import type { Conversation, TapbackKind } from '../conversation';
-import { services } from '../services';
-import type { SessionPush } from '../session';
-import type { MemoryLength } from '../settings-record';
-import * as edits from './memory-edit';
+import { supply, want } from '../wiring';
+import { brainGroups, brainHas } from './brain';
+import { placeholders } from './placeholders';
+import type { Door } from './types';
 
-export interface RerollResult {
-  ok: boolean;
-  n?: number;
-  left?: number;
-  why?: string;
-}
+for (const group of Object.keys(placeholders)) want(`door: ${group}`, 'both');
 
-/** The played Zoi's direct messages, each chat named by the other Zoi's id. */
-export interface Threads {
-  /** Newest first. */
-  list(): Conversation[];
-  get(other: string): Conversation | null;
-  /** Like `get`, but makes the chat when it is missing. */
-  open(other: string): Conversation | null;
-  unreadCount(): number;
-  /** Only the game's end of the phone link passes `id`. */
-  send(other: string, text: string, replyTo?: string | null, id?: string): unknown;
-  retry(other: string): void;
-  reroll(other: string, text?: string): RerollResult | Promise<RerollResult>;
-  /** The player is still typing. Only in the game. */
-  hold?(other: string): void;
-  markRead(other: string): void;
-  tidy(other: string): void;
-  react(other: string, msgId: string, kind: TapbackKind | '' | null): void;
-  remember(other: string, msgId: string, on: boolean): void;
-  clear(keys: string[]): void;
-}
-
-export interface People {
-  tooYoung(id: string): boolean;
-  /** Id to name of the Ruza who have died. */
-  goneSet(bg?: boolean): Promise<Record<string, string>>;
-}
-
-const BRAIN_OF = {
-  chat: 'HalcyraChat',
-  memory: 'HalcyraMemory',
-  voice: 'HalcyraVoice',
-  looks: 'HalcyraLooks',
-} as const;
-
-type AnyFunction = (...args: never[]) => unknown;
-type Member<Name extends keyof Brain, Key extends keyof Brain[Name]> = Extract<Brain[Name][Key], AnyFunction>;
-
-/** Makes the door's members for one brain object, which each of them looks up at the moment of its call. */
-function forwardTo<Name extends keyof Brain>(name: Name) {
-  return <Key extends keyof Brain[Name], Nothing>(
-    key: Key,
-    nothingThere: () => Nothing,
-    maxArgs = Infinity,
-  ) =>
-    (...args: Parameters<Member<Name, Key>>): ReturnType<Member<Name, Key>> | Nothing => {
-      const brain = services[name] as Brain[Name] | undefined;
-      const member = brain?.[key];
-      return typeof member === 'function' ? member.apply(brain, args.slice(0, maxArgs)) : nothingThere();
-    };
-}
-
-const chat = forwardTo('HalcyraChat');
-const memory = forwardTo('HalcyraMemory');
-const voice = forwardTo('HalcyraVoice');
-const looks = forwardTo('HalcyraLooks');
-
-const nothing = (): void => {};
-const later = <T>(value: T): Promise<T> => Promise.resolve(value);
-const laterNull = () => later(null);
-const notDone = () => later({ ok: false });
-
-function edit<Args extends unknown[]>(change: (record: MemoryRecord, ...args: Args) => void, create = false) {
-  return (owner: string, about: string, ...args: Args): void => {
-    const record = services.HalcyraMemory?.mem(owner, about, create);
-    if (record) change(record, ...args);
-  };
-}
-
-const noThreads: Threads = {
-  list: () => [],
-  get: () => null,
-  open: () => null,
-  unreadCount: () => 0,
-  send: () => Promise.resolve(),
-  retry: nothing,
-  reroll: () => ({ ok: false }),
-  markRead: nothing,
-  tidy: nothing,
-  react: nothing,
-  remember: nothing,
-  clear: nothing,
-};
-
-const noPeople: People = { tooYoung: () => false, goneSet: () => later({}) };
-
-/**
- * The way from the screens to the brain, published as `HalcyraHost`. It is the same in both hosts: the phone
- * app puts its own groups and substitutes behind it, so never keep a copy of a group.
- */
-export const door = {
-  cfg: {
-    get: () => services.HalcyraChat?.getCfg() ?? {},
-    update: chat('update', nothing, 1),
-  },
-  chat: {
-    unread: chat('unread', () => false, 0),
-    historyLength: chat('historyLength', () => 0, 0),
-    talkChats: chat('talkChats', () => later([]), 0),
-    feelingsData: chat('feelingsData', laterNull, 1),
-    bondGet: chat('bondGet', laterNull, 1),
-    bondSet: chat('bondSet', notDone, 3),
-    bondEdit: chat('bondEdit', notDone, 2),
-    bondReset: chat('bondReset', () => ({ ok: false, count: 0 }), 1),
-    gameMemories: chat('gameMemories', laterNull, 2),
-    clearTalk: chat('clearTalk', nothing, 1),
-    foldTalk: chat('foldTalk', () => false, 1),
-  },
-  threads: noThreads,
-  voice: {
-    traits: voice('traits', laterNull, 1),
-    likesNow: voice('likesNow', laterNull, 1),
-  },
-  looks: {
-    parts: looks('parts', () => later({}), 2),
-  },
+/** The screens' way to their data, published as `HalcyraHost`. Groups are put in place late: never keep one. */
+export const door: Door = {
+  ...brainGroups,
+  ...placeholders,
   session: {
-    _fn: null as ((session: SessionPush) => void) | null,
-    bind(handler: (session: SessionPush) => void): void {
+    _fn: null,
+    bind(handler) {
       door.session._fn = handler;
     },
-    apply(session?: SessionPush): void {
-      door.session._fn?.(session ?? {});
-    },
+    apply: (session) => door.session._fn?.(session ?? {}),
   },
-  people: noPeople,
-  memory: {
-    nickname: memory('nickname', () => ''),
-    savedContacts: memory('savedContacts', (): string[] => []),
-    savedBy: memory('savedBy', () => ''),
-    opinion: memory('opinion', () => null),
-    notes: memory('notes', () => ''),
-    profile: memory('profile', () => ({})),
-    memList: memory('memList', () => []),
-    cost: memory('cost', () => null),
-    mem: (owner: string, about: string) => services.HalcyraMemory?.mem(owner, about, false) ?? null,
-    length: (length: MemoryLength) => {
-      const lengths = services.HalcyraMemory?.LENGTHS;
-      return lengths ? lengths[length] : 16;
-    },
-    saveContact: memory('saveContact', () => false, 3),
-    setNickname: memory('setNickname', nothing),
-    saveProfile: memory('saveProfile', nothing),
-    setNotes: memory('setNotes', nothing),
-    setOpinion: memory('setOpinion', nothing),
-    removeContact: memory('removeContact', nothing),
-    forget: memory('forget', nothing),
-    forgetAll: memory('forgetAll', nothing),
-    addItem: memory('addItem', nothing),
-    maybeFoldConv: memory('maybeFoldConv', nothing),
-    save: memory('save', nothing),
-    togglePin: edit(edits.togglePin),
-    removeItem: edit(edits.removeItem),
-    removeItemByText: edit(edits.removeItemByText),
-    setSummary: edit(edits.setSummary, true),
-    setItemTexts: edit(edits.setItemTexts),
-  },
-
-  /** Puts a whole group in place. */
-  provide<Group extends keyof Provided>(group: Group, members: Provided[Group]): void {
+  provide(group, members) {
+    supply(`door: ${group}`);
     Object.assign(door, { [group]: members });
   },
-
-  /** Whether that part of the brain is there, for screens that draw only what can be answered. */
-  has(group: string, name: string): boolean {
-    const brain: object | undefined = services[BRAIN_OF[group as keyof typeof BRAIN_OF]];
-    return brain !== undefined && typeof Reflect.get(brain, name) === 'function';
-  },
+  has: brainHas,
 };
-
-interface Provided {
-  threads: Threads;
-  people: People;
-}
 
 declare module '../services' {
   interface Services {
-    HalcyraHost: typeof door;
+    HalcyraHost: Door;
   }
 }

@@ -29,7 +29,7 @@ function itemsDrawnAs(items: MemoryItem[], texts: Boxes, was: Boxes): (MemoryIte
   });
 }
 
-type Boxes = readonly (string | null | undefined)[];
+export type Boxes = readonly (string | null | undefined)[];
 
 /** Writes the memory page's boxes back. An emptied box removes its memory. */
 export function setItemTexts(memory: MemoryRecord, texts: Boxes, was?: Boxes): void {

@@ -1,6 +1,5 @@
 import { host, saveGame } from '../../core/host-env';
 import { type SessionPush, session } from '../../core/session';
-import { incomingCall } from '../social/absent';
 import { threadsForPhone } from '../store/held-form';
 import { tooYoung, world } from '../town/world';
 
@@ -28,7 +27,7 @@ export function phoneSnapshot() {
     contacts,
     known,
     tooYoung: tooYoung(ownerId),
-    incoming: incomingCall(),
+    incoming: null,
   };
   return {
     session: told,

@@ -13,10 +13,10 @@ function nameOf(id: string): string {
 /** Only rumours that touch someone this phone knows of are taken. */
 const cares = (ids: string[]): boolean => ids.some((id) => String(id) === session.ownerId || nameOf(id));
 
-/** What the played Zoi saw or heard arrives as tags on their calendar; the brain's readers make sense of them. */
-export function listenForHeardMoves(): void {
+/** False without the brain's readers. */
+function takeCalendarTags(): boolean {
   const { HalcyraSeenHear, HalcyraCalendar, HalcyraRumours, HalcyraNews } = services;
-  if (!HalcyraSeenHear || !HalcyraCalendar) return;
+  if (!HalcyraSeenHear || !HalcyraCalendar) return false;
   const moves = HalcyraSeenHear.create({ told: (move) => services.HalcyraChat?.heardMove?.(move) });
   const rumours =
     HalcyraNews &&
@@ -31,16 +31,22 @@ export function listenForHeardMoves(): void {
     moves.take(tags);
     rumours?.take(tags);
   };
-  const read = (owner: string) =>
-    HalcyraCalendar.read(
-      owner,
-      HalcyraCalendar.ticksAt(clock.dayNum ?? 0, clock.hour ?? 0, clock.minute ?? 0),
-      bgCall,
-    );
+  return true;
+}
+
+function readCalendar(owner: string): void {
+  const calendar = services.HalcyraCalendar;
+  const now = calendar?.ticksAt(clock.dayNum ?? 0, clock.hour ?? 0, clock.minute ?? 0) ?? 0;
+  calendar?.read(owner, now, bgCall).catch(() => {});
+}
+
+/** What the played Zoi saw or heard arrives as tags on their calendar; the brain's readers make sense of them. */
+export function listenForHeardMoves(): void {
+  const listening = takeCalendarTags();
   // With the panel open, the Today card's read brings the same tags.
   onTimer(
     'heard moves',
-    () => session.ownerId && read(session.ownerId).catch(() => {}),
-    () => !view.panelOpen && !clock.paused,
+    () => session.ownerId && readCalendar(session.ownerId),
+    () => listening && !view.panelOpen && !clock.paused,
   );
 }

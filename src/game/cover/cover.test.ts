@@ -6,7 +6,7 @@ import { $, isHidden } from '../../core/dom';
 import { publish } from '../../core/services';
 import { view } from '../../core/view';
 import { bootGoing, bootStep } from '../boot-steps';
-import { bootCheck, bootRestart } from '.';
+import { bootCheck, bootRestart, installCover } from '.';
 
 function fakeRegistry(): BootBrain {
   const steps = new Map<string, BootStep>();
@@ -48,7 +48,7 @@ async function tap(): Promise<void> {
 
 beforeAll(() => {
   publish('HalcyraBoot', registry);
-  startPanel();
+  startPanel({}, installCover);
   view.appReady = true;
 });
 

@@ -9,12 +9,13 @@ import { guarded } from '../../core/async';
 import type { BootBrain } from '../../core/brain/boot';
 import { refreshClock } from '../../core/clock';
 import { $ } from '../../core/dom';
-import { IN_GAME, REMOTE } from '../../core/host-env';
+import { IN_GAME } from '../../core/host-env';
+import { saveLoaded } from '../../core/lifecycle';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
 import { onTimer } from '../../core/timers';
 import { view } from '../../core/view';
-import { askBoot, bootCap, bootStep } from '../boot-steps';
+import { askBoot, bootCap, bootHas, bootStep } from '../boot-steps';
 import { drawCover, forgetPortrait } from './draw';
 
 // Counted from the first step: a quicker start draws nothing, a longer one can be opened by hand, none lasts longer.
@@ -117,7 +118,7 @@ function decide(registry: BootBrain): void {
 /** Shows, redraws or ends the cover, whichever is due. */
 export function bootCheck(): void {
   const registry = services.HalcyraBoot;
-  if (REMOTE || cover.phase === 'ended' || !registry || !firstStepAt()) return;
+  if (cover.phase === 'ended' || !registry || !firstStepAt()) return;
   try {
     decide(registry);
   } catch {
@@ -127,7 +128,7 @@ export function bootCheck(): void {
 }
 
 export function bootLua(): void {
-  if (!IN_GAME || REMOTE || cover.luaBegun) return;
+  if (!IN_GAME || cover.luaBegun) return;
   cover.luaBegun = true;
   bootStep('begin', 'lua', 'Waking the phone icon');
   bootCap('lua', LUA_CAP_MS, 'not yet');
@@ -136,7 +137,7 @@ export function bootLua(): void {
 /** Starts over for a save that loaded after the start. With the panel open the lock screen covers it instead. */
 export function bootRestart(): void {
   const startIsOver = view.appReady && (cover.phase === 'ended' || finished());
-  if (!startIsOver || !services.HalcyraBoot?.restart || REMOTE || view.panelOpen) return;
+  if (!startIsOver || !services.HalcyraBoot?.restart || view.panelOpen) return;
   hide();
   stopRecheck();
   forgetPortrait();
@@ -174,12 +175,13 @@ function checkAfterChange(): void {
 }
 
 export function installCover(): void {
-  if (REMOTE) return;
   coverSheet.listen({
     mayDrag,
     onTap: () => end(0, 'opened by hand'),
     onSwipe: (from) => end(from, 'opened by hand'),
   });
   askBoot((registry) => registry.onChange(checkAfterChange));
+  saveLoaded.on('restart the cover', bootRestart);
+  saveLoaded.on('mark the save read', () => bootHas('save') && bootStep('done', 'save'));
   onTimer('start-up cover', keepTime, () => view.coverShown);
 }

@@ -1,23 +1,16 @@
 import { draftShown } from '../../chatkit/thread/rules/drafts';
-import { route } from '../../chrome/screens';
-import { convKey } from '../../conversations/pair';
 import { session } from '../../core/session';
-import { chatKeys, chatOf, chatScreen, isAnswering } from '../store/chat-state';
+import { syncReplying } from '../../screens/messages/thread/composer';
+import { chatKeys, chatOf, isAnswering } from '../store/chat-state';
 
 const TYPING_MIN_MS = 300;
-
-/** In the game: the player has swapped to the Zoi whose answer is being written in the open chat. */
-export function playedIsReplying(): boolean {
-  const { ownerId } = session;
-  return Boolean(ownerId && route.openId && isAnswering(convKey(ownerId, route.openId), ownerId));
-}
 
 /** Streamed words never replace a text that is being typed out. */
 export function draftLive(key: string, words: string): void {
   const chat = chatOf(key);
   if (!words || !chat.running || (chat.draft && !('live' in chat.draft))) return;
   chat.draft = { live: words };
-  chatScreen.syncReplying();
+  syncReplying();
 }
 
 /** Starts typing out a whole text, from where the streamed words left off. */
@@ -26,7 +19,7 @@ export function draftPaced(key: string, t: string, typingMs: number): void {
   const live = chat.draft && 'live' in chat.draft ? chat.draft.live : '';
   const ms = Math.max(TYPING_MIN_MS, typingMs);
   chat.draft = { t, ms, got: live && t.startsWith(live) ? (ms * live.length) / t.length : 0, at: Date.now() };
-  chatScreen.syncReplying();
+  syncReplying();
 }
 
 /** The words of the reply written so far. They stand still while the typing dots pause. */

@@ -1,4 +1,5 @@
 import { firstName } from '../../conversations/names';
+import { textsOf } from '../../conversations/texts';
 import type { AgreeOptions, Verdict } from '../../core/brain/reply';
 import type { Conversation, Message, TreatFact } from '../../core/conversation';
 import { session } from '../../core/session';
@@ -8,7 +9,7 @@ import type { Answered, DmReply } from '../prompt/reply/read-reply';
 import type { Prior } from '../prompt/reply-context';
 import { type Claim, chatOf, type Waiter } from '../store/chat-state';
 import type { PendingTry } from '../store/held-form';
-import { push, textsOf } from '../store/records';
+import { push } from '../store/records';
 
 export type StartReason =
   | 'send'

@@ -4,7 +4,7 @@ import { gameMinute } from '../../core/clock';
 import { saveGame } from '../../core/host-env';
 import { services } from '../../core/services';
 import { clock } from '../../core/session';
-import { proPicked, treatStatus } from '../social/absent';
+import { firstTexts, treatment } from '../prompt/ports';
 import { chatOf, releaseChat, setActHold, setAgain, setTyping } from '../store/chat-state';
 import { foldChat, trimDm } from '../store/compact';
 import { setAiStage } from '../store/receipts';
@@ -45,7 +45,7 @@ function recordOwedReply(end: Ending): void {
   if (res.status === 'reply') delete conv.wait;
   if (res.status === 'setup') noteNoAi(end);
   if (res.status !== 'unread' && res.status !== 'read') return;
-  treatStatus(responder, sender, res.status);
+  treatment.treatStatus(responder, sender, res.status);
   if (conv.block) return;
   conv.wait = {
     status: res.status,
@@ -106,7 +106,7 @@ const STEPS: Record<string, (end: Ending) => unknown> = {
   'release the chat': ({ key }) => releaseChat(key),
   // Nothing happens when the reading has counted it already.
   'count a dropped first text': ({ why, responder, sender }) =>
-    why === 'proactive' && proPicked(responder, null, 'dropped', sender),
+    why === 'proactive' && firstTexts.proPicked(responder, null, 'dropped', sender),
   'mark the reason as told': markReasonTold,
   'settle the AI stages': settleStages,
   'tell the waiter': ({ waiter, res, shown }) =>

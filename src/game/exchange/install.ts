@@ -1,20 +1,14 @@
-import { door } from '../../core/door';
 import { clockRead, ownerChange, saveLoaded } from '../../core/lifecycle';
 import { log } from '../../core/log';
 import { onTimer } from '../../core/timers';
-import { threads } from '../door/threads';
 import { checkNewDay, forgetLastDay } from '../store/compact';
 import { migrateLegacy } from '../store/migrate';
 import { convos } from '../store/records';
-import { goneSet, tooYoung } from '../town/world';
 import { stopExchanges } from './stop';
 import { checkBack, resumeSent } from './upkeep';
 
 /** The conversation store and the exchanges. The screens that draw them have installs of their own. */
-export function installMessages(): void {
-  door.provide('threads', threads);
-  door.provide('people', { tooYoung, goneSet });
-
+export function installExchange(): void {
   ownerChange.on('fold the legacy threads', migrateLegacy);
   clockRead.on('count a turned day', checkNewDay);
 

@@ -1,11 +1,12 @@
 import { render } from '../../chrome/screens';
+import { isBondNote } from '../../conversations/texts';
 import { toast } from '../../core/command';
 import type { Message } from '../../core/conversation';
 import { gameLoadSeq, saveGame } from '../../core/host-env';
 import { log } from '../../core/log';
 import { nudgeBond } from '../social/bond/nudge';
 import { reversed } from '../social/bond/rules';
-import { answeredText, asAnswered, isBondNote, oldReply, type PendingTry } from '../store/held-form';
+import { answeredText, asAnswered, oldReply, type PendingTry } from '../store/held-form';
 import type { Admitted, Exchange } from './exchange';
 import { keepMovesOn } from './reply-bond';
 

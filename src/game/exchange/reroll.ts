@@ -1,74 +1,15 @@
 import { ensureIds } from '../../chatkit/thread/rules/ids';
-import { askConfirm } from '../../chrome/dialogs/confirm';
 import { render } from '../../chrome/screens';
-import { keyOf, otherId } from '../../conversations/pair';
-import { fresh } from '../../core/async';
+import { textsOf } from '../../conversations/texts';
+import { dmRerollInfo, EDIT_MAX, type RerollInfo } from '../../conversations/try-again';
 import type { Conversation, Message } from '../../core/conversation';
-import { door, type RerollResult } from '../../core/door';
+import type { RerollResult } from '../../core/door/types';
 import { gameLoadSeq } from '../../core/host-env';
 import { log } from '../../core/log';
-import { session } from '../../core/session';
-import { isZoi } from '../../core/text';
-import { chatOf, isBusy } from '../store/chat-state';
-import { holdStoredForm, isBondNote, type PendingTry } from '../store/held-form';
-import { textsOf } from '../store/records';
-import { tooYoung, world } from '../town/world';
+import { chatOf } from '../store/chat-state';
+import { holdStoredForm, type PendingTry } from '../store/held-form';
 import { takeBondBack } from './reply-bond';
 import { startExchange } from './start';
-
-const REROLL_MAX_DM = 3;
-const EDIT_MAX = 600;
-const PLAN_READ_WAIT_MS = 60_000;
-
-interface RerollInfo {
-  key: string;
-  other: string;
-  /** The player's answered text, and its words. */
-  user: Message;
-  text: string;
-  /** The reply's first text, and the id of its newest. */
-  first: Message;
-  id: string | undefined;
-  /** Tries made, left and allowed. */
-  n: number;
-  left: number;
-  max: number;
-}
-
-function somethingOnItsWay(conv: Conversation): boolean {
-  const key = keyOf(conv);
-  const { again, typing, planRead } = chatOf(key);
-  const readingPlans = planRead && Date.now() - planRead.at < PLAN_READ_WAIT_MS;
-  return Boolean(isBusy(key) || again || typing || readingPlans || conv.wait || conv.block);
-}
-
-/** The texts that end the chat and the one before them; null when anything else has happened since. */
-function newestReply({ msgs }: Conversation, other: string): { user: Message; reply: Message[] } | null {
-  const reply: Message[] = [];
-  for (const message of [...msgs].reverse()) {
-    if (message.k === 'thought' || isBondNote(message)) continue;
-    if (message.k !== 'text') return null;
-    if (message.from !== other) return { user: message, reply };
-    reply.unshift(message);
-  }
-  return null;
-}
-
-/** The reply that can be tried again; null when Try again is closed in this chat. */
-export function dmRerollInfo(conv: Conversation | null): RerollInfo | null {
-  const me = session.ownerId;
-  if (!conv || !me || somethingOnItsWay(conv)) return null;
-  const other = otherId(conv);
-  if (!isZoi(other) || tooYoung(other) || tooYoung(me) || other in (world.goneIds ?? {})) return null;
-
-  const { user, reply = [] } = newestReply(conv, other) ?? {};
-  const [first] = reply;
-  if (!first || user?.from !== me || user.rc === 'failed') return null;
-  if (reply.some(({ noReroll, planMade }) => noReroll || planMade)) return null;
-  const n = first.rr ?? 0;
-  const tries = { n, left: Math.max(0, REROLL_MAX_DM - n), max: REROLL_MAX_DM };
-  return { key: keyOf(conv), other, user, text: user.t, first, id: reply[reply.length - 1]?.id, ...tries };
-}
 
 /** Gives the words it replaced; null when there is nothing new in `words`. */
 function edit(text: Message, words: unknown): string | null {
@@ -117,30 +58,4 @@ export function rerollDm(conv: Conversation, newText?: string): RerollResult {
   render();
   startExchange(conv, info.user.from, info.other, 'reroll');
   return { ok: true, n: pending.n, left: info.left - 1 };
-}
-
-/** The dialog behind the message menu's Try again. */
-export function askRerollDm(conv: Conversation): void {
-  const info = dmRerollInfo(conv);
-  if (!info) return;
-  const { other, text, left, max } = info;
-  if (left === 0) {
-    askConfirm({
-      title: 'No tries left',
-      msg: `This reply has been tried ${max} times. Send a new text to move on.`,
-      yes: 'OK',
-      tone: 'primary',
-      single: true,
-    });
-    return;
-  }
-  const samePhone = fresh(() => [session.ownerId, gameLoadSeq()]);
-  askConfirm({
-    title: 'Try again?',
-    msg: `Same text, a new reply. Change your text first if you like. ${left} of ${max} tries left; the tries together count as one message.`,
-    yes: 'Try again',
-    tone: 'primary',
-    input: { value: text, placeholder: 'Your text', max: EDIT_MAX },
-    onYes: (words) => samePhone() && door.threads.reroll(other, words),
-  });
 }

@@ -2,12 +2,12 @@ import { BURST_MAX_MS, BURST_MS, run } from '../../ai/pace/walk';
 import { dropWordless } from '../../chatkit/thread/rules/drafts';
 import { render } from '../../chrome/screens';
 import { blockedByMe } from '../../conversations/blocks';
+import { textsOf } from '../../conversations/texts';
 import { log } from '../../core/log';
 import { loadAiConfig } from '../../core/settings';
+import { firstTexts } from '../prompt/ports';
 import type { DmReply } from '../prompt/reply/read-reply';
-import { proPicked } from '../social/absent';
 import { chatOf, releaseChat, startWalk } from '../store/chat-state';
-import { textsOf } from '../store/records';
 import { showReceipt, showStage, showText, showTyping } from './answering';
 import { ask } from './ask';
 import { draftPaced } from './draft';
@@ -64,7 +64,7 @@ function walk(ex: Exchange) {
 }
 
 function giveUp(start: Admitted, why: 'dropped' | 'no AI'): void {
-  if (start.why === 'proactive') proPicked(start.responder, null, 'dropped', start.sender);
+  if (start.why === 'proactive') firstTexts.proPicked(start.responder, null, 'dropped', start.sender);
   rerollBack(start, { quiet: true });
   tell(start.waiter, dropped(why));
 }

@@ -1,15 +1,17 @@
 import { find } from '../../chatkit/thread/rules/ids';
 import { render } from '../../chrome/screens';
 import { convKey, keyOf } from '../../conversations/pair';
+import { textsOf } from '../../conversations/texts';
 import { sameLoad, sleep } from '../../core/async';
 import { refreshClock } from '../../core/clock';
 import type { Conversation, Message } from '../../core/conversation';
 import { saveGame } from '../../core/host-env';
 import { log } from '../../core/log';
 import { session } from '../../core/session';
-import { chatOf, chatScreen, isAnswering, isBusy } from '../store/chat-state';
+import { pinToNewest } from '../../screens/messages/thread/thread';
+import { chatOf, isAnswering, isBusy } from '../store/chat-state';
 import { sendAnew } from '../store/receipts';
-import { getConv, push, textsOf } from '../store/records';
+import { getConv, push } from '../store/records';
 import { startExchange } from './start';
 
 const SEND_HOLD_MAX = 300;
@@ -78,7 +80,7 @@ export async function sendText(responder: string, outgoing: Outgoing): Promise<v
   const conv = getConv(responder, true, sender);
   const message = conv && store(conv, sender, responder, outgoing);
   if (!message) return;
-  chatScreen.pinToNewest();
+  pinToNewest();
   render();
   if (chatOf(key).running?.absorb?.()) return;
   const behindAnswer = isBusy(key);

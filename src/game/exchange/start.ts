@@ -4,7 +4,7 @@ import type { Conversation } from '../../core/conversation';
 import { gate } from '../../core/gate';
 import { log } from '../../core/log';
 import { session } from '../../core/session';
-import { proPicked } from '../social/absent';
+import { firstTexts } from '../prompt/ports';
 import { unblockPair } from '../social/unblock';
 import { markBlocked, markGone, markJailed } from '../social/undelivered';
 import {
@@ -40,7 +40,7 @@ const OBSTACLES = {
 };
 
 function giveFirstTextBack({ why, waiter, sender, responder }: Start): void {
-  if (why === 'proactive' && !waiter) proPicked(responder, null, 'dropped', sender, true);
+  if (why === 'proactive' && !waiter) firstTexts.proPicked(responder, null, 'dropped', sender, true);
 }
 
 function takePendingTry(key: string, rr: PendingTry | null): void {

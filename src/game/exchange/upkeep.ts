@@ -1,14 +1,15 @@
 import { otherId } from '../../conversations/pair';
+import { lastText } from '../../conversations/texts';
 import { guarded } from '../../core/async';
 import { gameMinute } from '../../core/clock';
 import type { OwedReply } from '../../core/conversation';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
 import { clock } from '../../core/session';
-import { blockChecks } from '../social/absent';
+import { blocking } from '../social/ports';
 import { chatOf } from '../store/chat-state';
 import { healAiStage, sendAnew } from '../store/receipts';
-import { convos, lastText } from '../store/records';
+import { convos } from '../store/records';
 import { startExchange } from './start';
 
 const CHECK_MAX_TRIES = 12;
@@ -34,7 +35,7 @@ const idleChats = () => Object.entries(convos()).filter(([key]) => !chatOf(key).
 /** Texts left unread or on read get another look as game time moves on: a Zoi wakes up, or changes their mind. */
 export function checkBack(): void {
   if (clock.hour === null) return;
-  blockChecks(true);
+  blocking.blockChecks(true);
   guarded('dm', 'talkBlockChecks', () => services.HalcyraChat?.talkBlockChecks?.());
   for (const [key, conv] of idleChats()) {
     const owed = conv.wait;

@@ -1,11 +1,10 @@
-import { neighbours } from '../../chrome/neighbours';
-import { installBanner, notify } from '../../chrome/notices/banner';
+import { frame } from '../../chrome/frame';
+import { notify } from '../../chrome/notices/banner';
 import { GAME_AWAY } from '../../chrome/notices/status-bar';
+import { $ } from '../../core/dom';
 import { inOutage } from '../../core/gate/outage';
-import { REMOTE } from '../../core/host-env';
 import { gameBack, ownerChange, type Swap } from '../../core/lifecycle';
 import { log } from '../../core/log';
-import { publish } from '../../core/services';
 import { session } from '../../core/session';
 import { onTimer } from '../../core/timers';
 import { view } from '../../core/view';
@@ -21,7 +20,7 @@ import { loadPlaces } from './view/spot';
 import { blockTick, resumeBlockCheck } from './ways-in/blocking';
 import { carCheck } from './ways-in/car-rule';
 import { menuCheck } from './ways-in/menu-watch';
-import { goTo, openFrom, toMessage } from './ways-in/open-from';
+import { openFrom } from './ways-in/open-from';
 
 function closeForChild({ to }: Swap): void {
   if (!tooYoung(to)) return;
@@ -39,11 +38,10 @@ function offerWayIn(): void {
 }
 
 export function installGamePhone(): void {
-  neighbours.join({ layout, returnToPhone, pressCorner, openFrom, goTo });
-  publish('HalcyraToMessage', toMessage);
-  installBanner();
+  frame.join({ layout, backOut: returnToPhone, openFrom });
+  $('game-x').addEventListener('click', pressCorner);
   loadPlaces();
-  if (!REMOTE) wirePresses();
+  wirePresses();
 
   ownerChange.on('show the loading ring', () => view.appReady && markLoading());
   ownerChange.on('hide the icon from a child', ({ to }) => sendHide(tooYoung(to)));

@@ -36,7 +36,7 @@ async function twoPlaythroughs(holder: string) {
     game.sent('gedcom.export').flatMap((sent) => (sent.household_id ? [] : sent.portrait_dir));
   return {
     ...(await import('./sync')),
-    ...(await import('../../world/portraits/sources')),
+    ...(await import('./addresses')),
     game,
     lua,
     exported,
@@ -47,9 +47,9 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers().unstubAllGlobals());
 
 it("copies the named save's slots oldest first, and not again until the game saves", async () => {
-  const { syncPortraits, portraitSources, lua, exported } = await twoPlaythroughs('New');
+  const { syncPortraits, portraitAddresses, lua, exported } = await twoPlaythroughs('New');
   lua.names = 'old_1';
-  expect(portraitSources('101')).toEqual([]);
+  expect(portraitAddresses('101')).toEqual([]);
   await syncPortraits(false);
   await syncPortraits(false, true);
   expect(exported()).toEqual([
@@ -58,7 +58,7 @@ it("copies the named save's slots oldest first, and not again until the game sav
     'C:/game/Kept/Portraits/Old/old_2/portraits',
     'C:/game/Kept/Custom_Portraits/Old',
   ]);
-  expect(portraitSources('101')).toEqual([`pics/p2/portraits/101.png?v=${Date.now()}`]);
+  expect(portraitAddresses('101')).toEqual([`pics/p2/portraits/101.png?v=${Date.now()}`]);
 });
 
 it('finds the data folder that the backup module leads its sections to', async () => {

@@ -4,7 +4,7 @@ import { gameLoadSeq, IN_GAME } from '../../core/host-env';
 import { log } from '../../core/log';
 import { clock } from '../../core/session';
 import { errorText } from '../../core/text';
-import { portraitsCopied } from '../../world/portraits/sources';
+import { outdatePortrait, portraitsCopied } from './addresses';
 import { checkViewReads, exportPortraits, type Folders, sayPick, slotByTestExports } from './export';
 import { findAppRoot, findDataRoot } from './folders';
 import { loadedSaveName, saveNameLate, saveNameWaitMs } from './save-name';
@@ -155,4 +155,10 @@ export function syncPortraits(force: boolean, background = false): Promise<void>
 export function copyPortraitsAnew(): Promise<void> {
   Object.assign(copies, { running: null, from: '', run: copies.run + 1 });
   return syncPortraits(true);
+}
+
+/** A Zoi who has grown up needs a new picture. */
+export function retakePortrait(id: string): void {
+  outdatePortrait(id);
+  void syncPortraits(true);
 }

@@ -1,6 +1,6 @@
+import { textsOf } from '../../conversations/texts';
 import type { Message } from '../../core/conversation';
 import { neverArrived } from '../store/receipts';
-import { textsOf } from '../store/records';
 
 export const arrived = (text: Message): boolean => !neverArrived(text);
 

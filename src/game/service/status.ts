@@ -1,7 +1,6 @@
 import { limit, onLimit } from '../../ai/failures/limits';
 import { listModels } from '../../ai/setup/models';
 import { statusBar } from '../../chrome/notices/status-bar';
-import { REMOTE } from '../../core/host-env';
 import { log } from '../../core/log';
 import { sharedCfg } from '../../core/settings';
 import { onTimer } from '../../core/timers';
@@ -64,7 +63,6 @@ function drawLimitBanner(): void {
 
 /** The status banner's lines about the maker's AI service. The phone app is told both by the game. */
 export function installServiceStatus(): void {
-  if (REMOTE) return;
   onLimit(drawLimitBanner);
   onTimer('message limit banner', drawLimitBanner);
   onTimer('service check', checkCloud);

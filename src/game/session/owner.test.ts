@@ -1,17 +1,20 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { scriptedGame, slowly } from '../../../tests/support/scripted-game';
 
+vi.mock('../town/contacts');
+
 async function playing(first: number) {
   const played = { id: first };
   const game = scriptedGame({ 'entity.get_possessed': () => ({ entity_id: played.id }) });
-  const { checkOwner, installOwner, ownerNeeds } = await import('./owner');
+  const { checkOwner, installOwner } = await import('./owner');
+  const contacts = await import('../town/contacts');
   const { ownerChange, saveLoaded } = await import('../../core/lifecycle');
   const { session } = await import('../../core/session');
   const { view } = await import('../../core/view');
   const happened: string[] = [];
   const note = (what: string) => () => void happened.push(`${what} ${session.ownerId}`);
   installOwner();
-  ownerNeeds.join({ refreshContacts: async () => note('contacts')() });
+  vi.mocked(contacts.refreshContacts).mockImplementation(async () => note('contacts')());
   ownerChange.on('raise the lock', ({ locked }) => locked && slowly(240, 0).then(note('lock')));
   ownerChange.on('save the card edits', note('edits'));
   ownerChange.on('fold the legacy threads', note('fold'));
@@ -23,7 +26,7 @@ async function playing(first: number) {
     if (real) game.load++;
     saveLoaded.run({ state: {}, real });
   };
-  return { game, played, checkOwner, ownerNeeds, session, view, happened, loadSave };
+  return { game, played, checkOwner, contacts, session, view, happened, loadSave };
 }
 
 beforeEach(() => void vi.useFakeTimers());
@@ -45,8 +48,8 @@ it('keeps the owner when the game names nobody', async () => {
 });
 
 it('says ready although the contacts could not be read', async () => {
-  const { played, checkOwner, ownerNeeds, happened } = await playing(1);
-  ownerNeeds.join({ refreshContacts: () => Promise.reject(new Error('no')) });
+  const { played, checkOwner, contacts, happened } = await playing(1);
+  vi.mocked(contacts.refreshContacts).mockImplementation(() => Promise.reject(new Error('no')));
   played.id = 2;
   const check = checkOwner();
   await vi.advanceTimersByTimeAsync(240);

@@ -5,7 +5,6 @@ import { gate } from '../../core/gate';
 import { PREVIEW, saveState } from '../../core/host-env';
 import { ownerChange, type Swap, saveLoaded } from '../../core/lifecycle';
 import { log } from '../../core/log';
-import { port } from '../../core/port';
 import { services } from '../../core/services';
 import { PREVIEW_OWNER, session, UNNAMED } from '../../core/session';
 import { errorText } from '../../core/text';
@@ -13,17 +12,12 @@ import { onTimer } from '../../core/timers';
 import { view } from '../../core/view';
 import { bootCap, bootGoing, bootHas, bootStep } from '../boot-steps';
 import { liveFeed } from '../live-feed';
+import { refreshContacts, resolveOwnerName } from '../town/contacts';
 
 const OWNER_POLL_MS = 2000;
 const OWNER_VERIFY_MS = 15_000;
 const SWAP_FRONT_MS = 4000;
 const CONTACTS_ROW_MS = 8000;
-
-/** Joined by people/. */
-export const ownerNeeds = port({
-  refreshContacts: async (): Promise<void> => {},
-  resolveOwnerName: async (_id: string): Promise<void> => {},
-});
 
 const checks = {
   running: false,
@@ -62,8 +56,8 @@ function takeOwner({ to, isSwap }: Swap): void {
 
 const readContacts = ({ to }: Swap) =>
   withContactsRow(async () => {
-    await ownerNeeds.refreshContacts();
-    await ownerNeeds.resolveOwnerName(to);
+    await refreshContacts();
+    await resolveOwnerName(to);
   });
 
 async function changeOwner(swap: Swap): Promise<void> {
@@ -89,7 +83,7 @@ async function meetAgain(id: string): Promise<void> {
   const meeting = { ...noSwap(id), locked: view.lockShown };
   ownerChange.runStep('fold the legacy threads', meeting);
   await ownerChange.runStep('raise the lock', meeting);
-  await ownerNeeds.refreshContacts();
+  await refreshContacts();
   ownerChange.runStep('hide the icon from a child', meeting);
   ownerChange.runStep('fill the lock', meeting);
 }

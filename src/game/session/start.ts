@@ -1,17 +1,20 @@
+import { render } from '../../chrome/screens';
 import { guarded } from '../../core/async';
 import { dayLabel, refreshClock } from '../../core/clock';
 import { call } from '../../core/command';
-import { gameLoadSeq, host, IN_GAME, REMOTE } from '../../core/host-env';
+import { gameLoadSeq, host, IN_GAME } from '../../core/host-env';
 import { gameBack, saveLoaded } from '../../core/lifecycle';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
 import { clock } from '../../core/session';
-import { onTimer, startTimers } from '../../core/timers';
+import { onTimer } from '../../core/timers';
 import { view } from '../../core/view';
 import { bootCap, bootGoing, bootStep } from '../boot-steps';
 import { openLiveFeed } from '../live-feed';
+import { refreshContacts } from '../town/contacts';
 import { watchGame } from './game-watch';
-import { beginContactsRow, checkOwner, installOwner, ownerNeeds, withContactsRow } from './owner';
+import { beginContactsRow, checkOwner, installOwner, withContactsRow } from './owner';
+import { showSwaps } from './swap';
 
 const SAVE_ROW_MS = 2500;
 const ZOI_ROW_MS = 8000;
@@ -35,12 +38,14 @@ async function logGame(): Promise<void> {
   log.info('start', 'paths', { saved_dir, log_file, build });
 }
 
-export function installCore(): void {
-  if (IN_GAME && !REMOTE) document.documentElement.classList.add('in-game');
+export function installSession(): void {
+  if (IN_GAME) document.documentElement.classList.add('in-game');
   services.HalcyraMemory?.setClock?.(() => (clock.hour === null ? null : clock));
   log.setClock(dayLabel);
   openLiveFeed();
   installOwner();
+  showSwaps();
+  saveLoaded.on('redraw', render);
   chainSaveLoaded();
   onTimer('game watch', watchGame);
   gameBack.on('read the clock', () => refreshClock(true));
@@ -59,11 +64,11 @@ async function readWhoIsPlayed(): Promise<void> {
   if (await checkOwner()) return;
   beginContactsRow();
   if (bootGoing('zoi')) bootStep('skipped', 'zoi', 'no one yet');
-  await withContactsRow(ownerNeeds.refreshContacts);
+  await withContactsRow(refreshContacts);
 }
 
 /** The first reads of the game. `whenRead` follows however they end: a failed read still lets the player in. */
-function readGame(whenRead: () => void): void {
+export function readGame(whenRead: () => void): void {
   if (IN_GAME) {
     // Before a save that carries them loads.
     guarded('start', 'keeping the old mood rows', () => services.HalcyraActions?.keepOldRows?.());
@@ -75,10 +80,4 @@ function readGame(whenRead: () => void): void {
     bootCap('save', SAVE_ROW_MS, 'not yet');
   }
   readWhoIsPlayed().then(whenRead, whenRead);
-}
-
-/** The phone app reads nothing: the game pushes every session to it. */
-export function start(whenRead: () => void): void {
-  if (!REMOTE) readGame(whenRead);
-  startTimers();
 }

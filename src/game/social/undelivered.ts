@@ -1,17 +1,10 @@
 import { render } from '../../chrome/screens';
 import { convKey } from '../../conversations/pair';
+import { GONE_REASONS } from '../../conversations/reasons';
 import type { Conversation, EndReceipt } from '../../core/conversation';
 import { saveGame } from '../../core/host-env';
 import { log } from '../../core/log';
-import { blockCheck, extendBlockHold } from './absent';
-
-export const BLOCKED_REASON = 'This person has blocked you.';
-export const JAIL_REASON = 'This person is in jail right now.';
-export const GONE_REASONS = [
-  'This number is no longer in service.',
-  'This number has been disconnected.',
-  "The number you're texting can't be reached.",
-] as const;
+import { blocking } from './ports';
 
 const LOG_LINES: Record<EndReceipt, [source: string, line: string]> = {
   gone: ['dm', 'texts not delivered: the other Zoi has died'],
@@ -43,7 +36,7 @@ export function markJailed(conv: Conversation, sender: string, responder: string
 }
 
 export function markBlocked(conv: Conversation, sender: string, responder: string, why: string): void {
-  extendBlockHold(conv, responder);
+  blocking.extendBlockHold(conv, responder);
   endTexts('blocked', conv, sender, responder, why);
-  blockCheck(conv, true);
+  blocking.blockCheck(conv, true);
 }

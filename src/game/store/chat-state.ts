@@ -1,13 +1,5 @@
-import { port } from '../../core/port';
+import { shownCount } from '../../conversations/shown';
 import type { PendingTry } from './held-form';
-
-/** What the exchange asks of the open chat's screen. */
-export const chatScreen = port({
-  /** Brings the composer's lock and live words up to date. */
-  syncReplying(): void {},
-  /** The next drawing goes to the newest message. */
-  pinToNewest(): void {},
-});
 
 /** Who is being answered, and who answers. An exchange knows its own claim by identity. */
 export interface Claim {
@@ -52,10 +44,8 @@ interface Activity {
   typingFade?: boolean;
 }
 
-/** What the rooms of a chat keep here, each its own field. A stop from outside leaves these alone. */
+/** What the parts of an exchange keep here, each its own field. A stop from outside leaves these alone. */
 interface Kept {
-  /** How many messages the last drawing showed: later ones ease in. */
-  shownCount?: number;
   draft?: Draft;
   /** A Try again, until its exchange takes it. */
   pendingTry?: PendingTry;
@@ -85,6 +75,15 @@ export const chatOf: (key: string) => ChatState = recordOf;
 export const chatKeys = (): string[] => [...chats.keys()];
 
 export const isBusy = (key: string): boolean => Boolean(chatOf(key).running || chatOf(key).actHold);
+
+const PLAN_READ_WAIT_MS = 60_000;
+
+/** Nothing is on its way in this chat, not even the reading of its newest reply for a plan. */
+export function isIdle(key: string): boolean {
+  const { again, typing, planRead } = chatOf(key);
+  const readingPlans = planRead && Date.now() - planRead.at < PLAN_READ_WAIT_MS;
+  return !(isBusy(key) || again || typing || readingPlans);
+}
 
 /** Whether an answer is being written as that Zoi in this chat right now. */
 export const isAnswering = (key: string, zoi: string | null): boolean =>
@@ -123,5 +122,6 @@ export const dropActivity = (key: string): void =>
 /** The chat itself is gone. */
 export function dropChat(key: string): void {
   dropActivity(key);
-  forget(key, 'typingFade', 'shownCount');
+  forget(key, 'typingFade');
+  shownCount.delete(key);
 }

@@ -1,6 +1,7 @@
 import { render } from '../../chrome/screens';
 import { nameIn } from '../../conversations/names';
 import { keyOf, otherId } from '../../conversations/pair';
+import { shownCount } from '../../conversations/shown';
 import { guarded, sameLoad } from '../../core/async';
 import { dayLabel } from '../../core/clock';
 import type { Conversation } from '../../core/conversation';
@@ -64,7 +65,8 @@ export function trimDm(conv: Conversation): number {
     record.upto ??= {};
     record.upto[key] = folded - cut;
   }
-  if (chat.shownCount !== undefined) chat.shownCount = Math.max(0, chat.shownCount - cut);
+  const shown = shownCount.get(key);
+  if (shown !== undefined) shownCount.set(key, Math.max(0, shown - cut));
   log.info('memory', `trimmed ${cut} old texts from a DM (kept as memories)`, {
     conv: key,
     left: conv.msgs.length,

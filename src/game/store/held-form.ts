@@ -1,5 +1,6 @@
+import { isBondNote, lastText } from '../../conversations/texts';
 import type { BondMove, Conversation, Message, TreatFact } from '../../core/conversation';
-import { convos, isMine, lastText } from './records';
+import { convos, isMine } from './records';
 
 /** A Try again on its way: what was taken out of the chat, and what is needed to put it back. */
 export interface PendingTry {
@@ -25,10 +26,6 @@ export interface PendingTry {
   /** From here on the chat is stored as it stands. */
   unhold(): void;
 }
-
-const BOND_NOTE = /^(Friendship|Romance|Business|Family) [+\u2212-]/;
-
-export const isBondNote = ({ k, t }: Message): boolean => k === 'note' && BOND_NOTE.test(t);
 
 /** The player's answered text, for as long as no other text follows it. */
 export function answeredText(conv: Conversation, { userId }: PendingTry): Message | null {

@@ -1,8 +1,9 @@
 import { newId } from '../../chatkit/thread/rules/ids';
 import { convKey, keyOf } from '../../conversations/pair';
+import { lastText, textsOf } from '../../conversations/texts';
 import { sameLoad } from '../../core/async';
 import { nowLabel } from '../../core/clock';
-import type { Conversation, Message, TapbackKind } from '../../core/conversation';
+import type { Conversation, Message } from '../../core/conversation';
 import { saveState } from '../../core/host-env';
 import { log } from '../../core/log';
 import { clock, session } from '../../core/session';
@@ -66,16 +67,6 @@ export function getConv(other: string | number, create = false, mine?: string | 
   return store[key] ?? null;
 }
 
-export function lastText({ msgs }: Pick<Conversation, 'msgs'>): Message | null {
-  for (let i = msgs.length - 1; i >= 0; i--) {
-    const message = msgs[i];
-    if (message?.k === 'text') return message;
-  }
-  return null;
-}
-
-export const textsOf = (msgs: readonly Message[]): Message[] => msgs.filter(({ k }) => k === 'text');
-
 export const isMine = (conv: Conversation): boolean => conv.ids.some((id) => id === session.ownerId);
 
 /** The played Zoi's chats that hold a text, newest first. */
@@ -91,13 +82,6 @@ export function push(conv: Conversation, from: string, k: Message['k'], t: strin
   conv.msgs.push(message);
   conv.last = Date.now();
   return message;
-}
-
-/** Sets that Zoi's tapback on a message, or removes it when `kind` is empty. */
-export function setRx(message: Message, who: string, kind: TapbackKind | '' | null | undefined): void {
-  message.rx ??= {};
-  if (kind) message.rx[who] = kind;
-  else delete message.rx[who];
 }
 
 const THOUGHT_GAP = 8;

@@ -2,10 +2,10 @@ import { render } from '../../chrome/screens';
 import { fresh, within } from '../../core/async';
 import { type Ask, callOn } from '../../core/command';
 import { door } from '../../core/door';
-import { gameLoadSeq, IN_GAME, REMOTE } from '../../core/host-env';
+import { gameLoadSeq, IN_GAME } from '../../core/host-env';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
-import { type Contact, ownerFirst, PREVIEW_OWNER, session, UNNAMED } from '../../core/session';
+import { type Contact, PREVIEW_OWNER, session, UNNAMED } from '../../core/session';
 import { brief, fullName } from '../../core/text';
 import { phoneNumbers, SAMPLE, signatureOf, withCleanLabel } from './contact-list';
 import { goneSet, tooYoung, world } from './world';
@@ -28,9 +28,7 @@ const last = { numbersLogged: '', listLogged: '', drawn: '' };
 /** Whether the stored list is the game's word on this Zoi in this save. */
 let listIsRead = (): boolean => false;
 
-/** What a screen says in place of "nobody" while the game has not told; empty once it has. */
-export const contactsUnreadWords = (): string =>
-  IN_GAME && !listIsRead() ? `The game didn't say who ${ownerFirst()} knows. Try again in a moment.` : '';
+export const contactsRead = (): boolean => !IN_GAME || listIsRead();
 
 export function forgetLostNumbers(): void {
   lostIds.clear();
@@ -102,7 +100,7 @@ function finishContacts(list: Contact[], quiet: boolean): void {
     )
     .map(withCleanLabel);
   session.contacts = kept.length || IN_GAME ? kept : [...SAMPLE];
-  const signature = signatureOf(session.contacts) + contactsUnreadWords();
+  const signature = signatureOf(session.contacts) + contactsRead();
   if (quiet && signature === last.drawn) return;
   last.drawn = signature;
   render();
@@ -110,10 +108,9 @@ function finishContacts(list: Contact[], quiet: boolean): void {
 
 /**
  * Reads the played Zoi's name and contacts: the people whose number that Zoi has, not everyone they know.
- * A `quiet` read draws only when the list changed. The phone app gets both with each session instead.
+ * A `quiet` read draws only when the list changed.
  */
 export async function refreshContacts(quiet = false, background = false): Promise<void> {
-  if (REMOTE) return;
   const current = fresh(() => [session.ownerId, session.zoiSwitches, gameLoadSeq()]);
   const owner = session.ownerId === PREVIEW_OWNER ? null : session.ownerId;
   const ask = callOn(background);

@@ -1,18 +1,14 @@
-import { neighbours } from '../../chrome/neighbours';
 import { route, type ScreenName } from '../../chrome/screens';
+import { IN_GAME } from '../../core/host-env';
 import { gameBack, saveLoaded } from '../../core/lifecycle';
 import { session } from '../../core/session';
 import { onTimer } from '../../core/timers';
 import { view } from '../../core/view';
-import { openProfile } from '../../screens/open-profile';
-import { installPeopleScreen } from '../../screens/people/people';
-import { installProfile } from '../../screens/people/profile';
-import { outdatePortrait, portraitSources, showPic } from '../../world/portraits/sources';
-import { copyPortraitsAnew, syncPortraits } from '../portraits/sync';
-import { ownerNeeds } from '../session/owner';
-import { forgetLostNumbers, refreshContacts, resolveOwnerName } from './contacts';
-import { worldNeeds } from './world';
+import { forgetLostNumbers, refreshContacts } from './contacts';
+import { watchDeathsAndJail } from './deaths-jail';
+import { goneSet, world, worldReset } from './world';
 
+const WORLD_RETRY_MS = 5000;
 const PEOPLE_SCREENS: readonly ScreenName[] = ['contacts', 'list', 'people', 'profile'];
 
 function watchContacts(): void {
@@ -32,22 +28,19 @@ async function readContactsAnew(): Promise<void> {
   if (session.ownerId) await refreshContacts();
 }
 
-function retakePortrait(id: string): void {
-  outdatePortrait(id);
-  void syncPortraits(true);
+function readNewWorld(): void {
+  worldReset();
+  if (!IN_GAME) return;
+  void goneSet();
+  setTimeout(() => world.landed || goneSet(), WORLD_RETRY_MS);
 }
 
-export function installPeople(): void {
-  installPeopleScreen();
-  installProfile();
-  ownerNeeds.join({ refreshContacts, resolveOwnerName });
-  worldNeeds.join({ retakePortrait });
-  neighbours.join({ openProfile, portraitSources, showPic });
+export function installTown(): void {
+  saveLoaded.on('forget the world', readNewWorld);
   saveLoaded.on('forget the lost numbers', ({ real }) => real && forgetLostNumbers());
-  saveLoaded.on('copy the portraits', copyPortraitsAnew);
   gameBack.on('read the contacts', readContactsAnew);
-  gameBack.on('copy the portraits', () => syncPortraits(false));
+  // Who has died is known before the first text.
+  onTimer('world read', () => goneSet());
   watchContacts();
-  onTimer('first portraits', () => syncPortraits(false));
-  onTimer('portraits', () => syncPortraits(false, true));
+  watchDeathsAndJail();
 }

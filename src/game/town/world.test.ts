@@ -40,9 +40,8 @@ it('takes nobody for dead on a failed read', async () => {
 });
 
 it('drops a spouse at a divorce, keeps a job that the answer does not settle, and notices growing up', async () => {
-  const { read, lists, world, worldNeeds } = await town([{ ...mina, spouse_id: 9, job_name: 'Chef' }, bo]);
-  const retakePortrait = vi.fn();
-  worldNeeds.join({ retakePortrait });
+  const { read, lists, world } = await town([{ ...mina, spouse_id: 9, job_name: 'Chef' }, bo]);
+  const retakePortrait = vi.spyOn(await import('../portraits/sync'), 'retakePortrait').mockReturnValue();
   await read();
   lists.living = [mina, { ...bo, age_group: 'LowTeen' }];
   await read();

@@ -3,11 +3,11 @@ import { fresh, guarded } from '../../core/async';
 import { callOn } from '../../core/command';
 import { IN_GAME, saveGame } from '../../core/host-env';
 import { log } from '../../core/log';
-import { port } from '../../core/port';
 import { services } from '../../core/services';
 import { session } from '../../core/session';
 import { errorText, fullName, isZoi } from '../../core/text';
 import { NO_PHONE, ROMANCE_AGES, sameAgeSide } from '../../world/ages';
+import { retakePortrait } from '../portraits/sync';
 import { type Character, emptyTables, readTables, type WorldTables } from './world-tables';
 
 const GONE_MS = 120_000;
@@ -26,9 +26,6 @@ const state = { ...emptyTables(), landed: false, landedAt: 0, gen: 0 };
 
 /** Who is alive, how old, married, employed and housed in the loaded save, as last read. Never waits. */
 export const world: Readonly<WorldTables & { landed: boolean; gen: number }> = state;
-
-/** Joined by people/: a Zoi who has grown up needs a new picture. */
-export const worldNeeds = port({ retakePortrait(_id: string): void {} });
 
 let inFlight: Read | null = null;
 const resetHooks: (() => void)[] = [];
@@ -70,7 +67,7 @@ function noteNewStage(id: string, from: string, to: string): void {
       services.HalcyraVoice?.onMilestone?.(id, 'LifeStage', '', { step: to }),
     );
   }
-  worldNeeds.retakePortrait(id);
+  retakePortrait(id);
   render();
 }
 

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { loadPage } from '../../../tests/support/page';
 import { render, route } from '../../chrome/screens';
 import type { Conversation } from '../../core/conversation';
@@ -7,7 +7,7 @@ import { $, isHidden } from '../../core/dom';
 import { door } from '../../core/door';
 import { publish } from '../../core/services';
 import { session } from '../../core/session';
-import { portraitsCopied } from '../../world/portraits/sources';
+import { portraitAddresses, portraitsCopied } from '../../game/portraits/addresses';
 import { installList, listWhen } from '../messages/list';
 import { installNewChat } from '../messages/new-chat';
 import { installHub } from './hub';
@@ -34,13 +34,21 @@ function draw(screen: typeof route.screen): void {
   render();
 }
 
+beforeAll(() => {
+  loadPage();
+  door.provide('threads', { ...door.threads, list: () => chats, unreadCount: () => 1 });
+  door.provide('pictures', { sources: portraitAddresses });
+  installHub();
+  installList();
+  installNewChat();
+});
+
 beforeEach(() => {
   loadPage();
   chats = [
     chatWith('2', '2', 'are you still coming to the party tonight?', true),
     chatWith('3', '1', '<b>hi', false),
   ];
-  door.provide('threads', { ...door.threads, list: () => chats, unreadCount: () => 1 });
   publish('HalcyraChat', {
     getCfg: () => ({ playerName: ' sam ' }),
     update() {},
@@ -53,9 +61,6 @@ beforeEach(() => {
     weather: 'PartlyCloudy',
     temperature: -2.5,
   });
-  installHub();
-  installList();
-  installNewChat();
 });
 
 describe('the hub', () => {

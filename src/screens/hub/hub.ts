@@ -1,6 +1,8 @@
+import { nav } from '../../chrome/nav';
 import { nudgeYou } from '../../chrome/nav/set-up';
-import { defineScreen, route } from '../../chrome/screens';
+import { defineScreen, route, type ScreenName } from '../../chrome/screens';
 import { firstName } from '../../conversations/names';
+import { lastText } from '../../conversations/texts';
 import { $, setHidden, setText } from '../../core/dom';
 import { door } from '../../core/door';
 import { clockRead } from '../../core/lifecycle';
@@ -8,11 +10,9 @@ import { log } from '../../core/log';
 import { clock, session, UNNAMED } from '../../core/session';
 import { sharedCfg } from '../../core/settings';
 import { view } from '../../core/view';
-import { lastText } from '../../game/store/records';
 import { monogram } from '../../world/portraits/face';
 import { openProfile } from '../open-profile';
-import { bondWarmUp } from '../people/absent';
-import { hubToday, installToday } from '../today/card';
+import { hubToday } from '../today/card';
 import { drawPlayerPhoto, drawZoiPortrait } from './pictures';
 import { hubClip, hubStatusLine } from './text';
 
@@ -89,9 +89,16 @@ function renderHub(): void {
   if (talkApi && session.ownerId) drawTalkPreview().catch(() => {});
 }
 
+function openTile({ dataset: { app } }: HTMLElement): void {
+  if (app === 'you') openProfile('player');
+  else nav(app as ScreenName);
+}
+
 export function installHub(): void {
-  defineScreen({ name: 'hub', depth: 0, onShow: bondWarmUp, redraw: renderHub });
-  installToday();
+  defineScreen({ name: 'hub', depth: 0, redraw: renderHub });
+  for (const tile of document.querySelectorAll<HTMLElement>('.hub2-tile')) {
+    tile.addEventListener('click', () => openTile(tile));
+  }
   clockRead.on('redraw the hub top', () => hubShows() && view.panelOpen && hubTop());
   $('hub-ring').addEventListener('click', () => {
     if (session.ownerId && hubShows()) openProfile(session.ownerId);

@@ -1,6 +1,5 @@
 /** Swapping the played Zoi is picking up someone else's phone. Nothing changes until the lock hides it. */
 
-import { neighbours } from '../../chrome/neighbours';
 import { render } from '../../chrome/screens';
 import { LOCK_FADE_MS, sheet, slideAwayMs } from '../../chrome/sheet';
 import { fillLockTop } from '../../chrome/sheet/clock-line';
@@ -8,8 +7,10 @@ import { paintStrips } from '../../chrome/theme/wallpaper';
 import { motion } from '../../chrome/tween';
 import { $ } from '../../core/dom';
 import { knownOwnerName } from '../../core/session';
+import { onTimer } from '../../core/timers';
 import { view } from '../../core/view';
 import { monogram, ownerPortrait, showPortrait } from '../../world/portraits/face';
+import { goTo } from '../messages/go-to';
 import { clearNotes, drawNotes, targetOfRow } from './notes';
 import { pickWallpaper } from './wall';
 
@@ -116,12 +117,13 @@ function lockOpen(from: number): void {
 }
 
 export function installLock(): void {
+  onTimer('lock clock', fillLockTop, () => view.lockShown);
   lockSheet.listen({
     mayDrag: () => lock.phase === 'ready',
     onSwipe: lockOpen,
     onTap(pressed) {
       const target = targetOfRow(pressed);
-      if (target) neighbours.goTo(target, false);
+      if (target) goTo(target, false);
       lockOpen(0);
     },
   });

@@ -1,12 +1,15 @@
 // @vitest-environment happy-dom
+
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { mouse, pass, startPanel } from '../../../tests/support/panel';
-import { neighbours } from '../../chrome/neighbours';
 import type { Conversation } from '../../core/conversation';
 import { $, isHidden } from '../../core/dom';
 import { door } from '../../core/door';
 import { session, UNNAMED } from '../../core/session';
-import { hideLock, lockFill, lockPreview, lockStart } from '.';
+import { goTo } from '../messages/go-to';
+import { hideLock, installLock, lockFill, lockPreview, lockStart } from '.';
+
+vi.mock('../messages/go-to');
 
 const OWNER = '1';
 
@@ -34,7 +37,7 @@ async function drag(upPx: number, heldMs: number, from: Element | null = $('lock
 }
 
 beforeAll(() => {
-  startPanel();
+  startPanel({}, installLock);
   vi.spyOn($('lock'), 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 352, 760));
 });
 
@@ -86,8 +89,6 @@ it('lets a swap go on when the panel closes during the fade', async () => {
 });
 
 it('counts the unread texts and opens the newest unread chat', async () => {
-  const goTo = vi.fn();
-  neighbours.join({ goTo });
   const chats = [chat('4', ['4'], false), chat('2', ['2', OWNER, '2', '2']), chat('3', ['3', OWNER])];
   door.provide('threads', { ...door.threads, list: () => chats });
   lockFill(await raise());

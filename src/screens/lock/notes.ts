@@ -1,10 +1,11 @@
 import { icon } from '../../chatkit/thread/icon';
-import { neighbours, type Target } from '../../chrome/neighbours';
+import type { Target } from '../../chrome/frame';
 import type { Conversation } from '../../core/conversation';
 import { $, el } from '../../core/dom';
 import { door } from '../../core/door';
 import { services } from '../../core/services';
 import { clock, session } from '../../core/session';
+import { readableEvent } from '../../world/event-names';
 
 const BADGE_MAX = 99;
 
@@ -51,10 +52,7 @@ function eventRow(): HTMLElement | null {
   if (!clock.event) return null;
   const row = el('div', 'lock-row');
   const text = el('div', 'set-text');
-  text.append(
-    el('div', 'set-title one-line', neighbours.readableEvent(clock.event)),
-    el('div', 'set-sub', 'Today'),
-  );
+  text.append(el('div', 'set-title one-line', readableEvent(clock.event)), el('div', 'set-sub', 'Today'));
   row.append(el('span', 'chip pink', clock.day_of_week.slice(0, 3).toUpperCase()), text);
   return row;
 }

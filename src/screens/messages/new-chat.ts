@@ -4,7 +4,7 @@ import { shownName } from '../../conversations/names';
 import { $, el } from '../../core/dom';
 import { IN_GAME } from '../../core/host-env';
 import { type Contact, session } from '../../core/session';
-import { contactsUnreadWords } from '../../game/town/contacts';
+import { contactsUnreadWords } from '../../world/contacts';
 import { avatar } from '../../world/portraits/avatar';
 import { portraitSources } from '../../world/portraits/sources';
 import { openThread } from './open-thread';

@@ -4,7 +4,7 @@ import { defineScreen } from '../../chrome/screens';
 import { $, setHidden, setText } from '../../core/dom';
 import { type Contact, session } from '../../core/session';
 import { fullName } from '../../core/text';
-import { contactsUnreadWords } from '../../game/town/contacts';
+import { contactsUnreadWords } from '../../world/contacts';
 import { avatar } from '../../world/portraits/avatar';
 import { portraitSources } from '../../world/portraits/sources';
 import { openProfile } from '../open-profile';

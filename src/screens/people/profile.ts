@@ -6,7 +6,6 @@ import { $, setHidden, setText } from '../../core/dom';
 import { door } from '../../core/door';
 import { contactById, knownOwnerName, session } from '../../core/session';
 import { sharedCfg } from '../../core/settings';
-import { world } from '../../game/town/world';
 import { initials, showPortrait } from '../../world/portraits/face';
 import { playerPhotoSrc, portraitSources } from '../../world/portraits/sources';
 import { openThread } from '../messages/open-thread';
@@ -25,7 +24,7 @@ function factRows(id: string): HTMLElement[] {
   const contact = contactById(id);
   const facts = {
     Relationship: contact?.relationship_label,
-    Job: contact?.job_name || world.jobIds[id]?.name,
+    Job: contact?.job_name,
     'Life stage': contact?.age_group_text,
   };
   return Object.entries(facts).flatMap(([title, value]) => (value ? row({ title, value }) : []));

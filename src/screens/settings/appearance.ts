@@ -5,7 +5,6 @@ import { defineScreen } from '../../chrome/screens';
 import { applyTheme, wantsDark } from '../../chrome/theme';
 import { $, setHidden } from '../../core/dom';
 import { door } from '../../core/door';
-import { REMOTE } from '../../core/host-env';
 import { log } from '../../core/log';
 import { sharedCfg } from '../../core/settings';
 
@@ -32,14 +31,14 @@ function chooseTheme(row: HTMLElement): void {
   syncAppearance();
 }
 
-export function installAppearance(): void {
+export function installAppearance({ iconPosition }: { iconPosition: boolean }): void {
   defineScreen({
     name: 'appearance',
     depth: 2,
     onShow() {
       syncAppearance();
       syncIconShift();
-      setHidden($('cv-iconpos'), REMOTE);
+      setHidden($('cv-iconpos'), !iconPosition);
     },
   });
   for (const row of themeRows()) row.addEventListener('click', () => chooseTheme(row));

@@ -5,11 +5,8 @@ import { defineScreen, type ScreenName } from '../../chrome/screens';
 import { BUILD_NO, VERSION } from '../../core/build';
 import { copyText } from '../../core/command';
 import { $, setText } from '../../core/dom';
-import { IN_GAME, REMOTE } from '../../core/host-env';
 import { log } from '../../core/log';
 import { sharedCfg } from '../../core/settings';
-import { iconStatusLine } from '../../game/gamephone/diagnostics/icon-status';
-import { installServiceStatus } from '../../game/service/status';
 
 const LOG_COPY_MAX = 40_000;
 
@@ -25,21 +22,19 @@ function renderSettings(): void {
   setText($('set-version'), `${VERSION} · build ${BUILD_NO}`);
 }
 
-async function copyLog(): Promise<void> {
+async function copyLog(head: string): Promise<void> {
   log.info('log', 'Player copied the log');
-  const head = IN_GAME && !REMOTE ? `${iconStatusLine()}\n\n` : '';
   await copyText({ text: head + log.text(LOG_COPY_MAX) }).then(
     () => setStatus($('log-status'), 'Log copied. Paste it into a message to send it.', 'good'),
     () => setStatus($('log-status'), 'Could not copy the log. Try again.', 'bad'),
   );
 }
 
-export function installSettings(): void {
+export function installSettings(logHead = (): string => ''): void {
   defineScreen({ name: 'settings', onShow: () => setStatus($('log-status'), ''), redraw: renderSettings });
   defineScreen({ name: 'ai', depth: 2, redraw: () => setText($('ai-now'), providerName()) });
   for (const row of $('scr-settings').querySelectorAll<HTMLElement>('[data-go]')) {
     row.addEventListener('click', () => nav(row.dataset.go as ScreenName));
   }
-  $('log-copy').addEventListener('click', copyLog);
-  installServiceStatus();
+  $('log-copy').addEventListener('click', () => copyLog(logHead()));
 }

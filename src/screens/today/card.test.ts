@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { loadPage } from '../../../tests/support/page';
 import type { CalendarRead, PlanItem } from '../../core/brain/modules';
 import { host, type ModHost } from '../../core/host-env';
@@ -40,6 +40,8 @@ async function draw(): Promise<void> {
   await vi.advanceTimersByTimeAsync(0);
 }
 
+beforeAll(installToday);
+
 beforeEach(() => {
   vi.useFakeTimers();
   loadPage();
@@ -50,7 +52,6 @@ beforeEach(() => {
   publish('HalcyraPlans', { forDay: (_, day) => plans.get(day) ?? [], cancel: () => plans.delete(1003) });
   session.ownerId = '1';
   Object.assign(session.clock, { dayNum: 1003, day_of_week: 'Wednesday', season: 'Spring' });
-  installToday();
 });
 
 it('shows the tapped day until the game day changes', async () => {

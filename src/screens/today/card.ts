@@ -1,11 +1,9 @@
-import { neighbours } from '../../chrome/neighbours';
 import { route } from '../../chrome/screens';
 import { $, el, setText } from '../../core/dom';
 import { clockRead } from '../../core/lifecycle';
 import { clock } from '../../core/session';
 import { onTimer } from '../../core/timers';
 import { view } from '../../core/view';
-import { readableEvent } from '../../world/event-names';
 import { todayCard } from './changed';
 import { calObserve, hubDate } from './date';
 import { dayKey, hubDayItems } from './day';
@@ -93,7 +91,6 @@ function redrawToday(): void {
 
 export function installToday(): void {
   todayCard.join({ changed: redrawToday });
-  neighbours.join({ readableEvent });
   clockRead.on('learn the season', calObserve);
   onTimer(
     'live calendar',

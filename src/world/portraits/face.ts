@@ -1,6 +1,6 @@
-import { neighbours } from '../../chrome/neighbours';
 import { setHidden } from '../../core/dom';
 import { session } from '../../core/session';
+import { portraitSources, showPic } from './sources';
 
 /** "Mina Park" gives "MP". */
 export const initials = (name: string): string =>
@@ -13,8 +13,7 @@ export const initials = (name: string): string =>
 /** A name's first letter, or the app's own while there is no name. */
 export const monogram = ([letter = 'N']: string): string => letter.toUpperCase();
 
-export const ownerPortrait = (): string =>
-  (session.ownerId && neighbours.portraitSources(session.ownerId)[0]) || '';
+export const ownerPortrait = (): string => (session.ownerId && portraitSources(session.ownerId)[0]) || '';
 
 /** The monogram under the image shows until the picture has loaded, and for good when it does not. */
 export function showPortrait(image: HTMLImageElement, address: string): void {
@@ -22,5 +21,5 @@ export function showPortrait(image: HTMLImageElement, address: string): void {
   // Without an address, a picture still on its way for the previous Zoi must not come up.
   image.onload = () => setHidden(image, !address);
   image.onerror = () => setHidden(image, true);
-  if (address) neighbours.showPic(image, address);
+  if (address) showPic(image, address);
 }

@@ -1,9 +1,10 @@
 import { pop } from '../../../chatkit/thread/bubbles/tapbacks';
 import { render } from '../../../chrome/screens';
+import { setRx } from '../../../conversations/texts';
 import { saveGame } from '../../../core/host-env';
 import { log } from '../../../core/log';
 import { session } from '../../../core/session';
-import { push, setRx, thoughtDue } from '../../store/records';
+import { push, thoughtDue } from '../../store/records';
 import type { Ending } from '../ending';
 import { newestAsked, type StartReason } from '../exchange';
 

@@ -1,6 +1,7 @@
 import { services } from '../../../core/services';
 import { isZoi } from '../../../core/text';
-import { blockPair, goodWordGo, ringIncoming } from '../../social/absent';
+import { goodWords, ringing } from '../../prompt/ports';
+import { blocking } from '../../social/ports';
 import { saveByName } from '../../town/save-by-name';
 import { tooYoung } from '../../town/world';
 import type { Ending } from '../ending';
@@ -18,13 +19,13 @@ export function saveSendersNumber({ sender, responder, answered }: Ending): void
 export function putInGoodWord(end: Ending): void {
   if (!end.res.goodWord || !end.answered || end.shown.length === 0) return;
   end.lasting = true;
-  goodWordGo(end.res.goodWord);
+  goodWords.goodWordGo(end.res.goodWord);
 }
 
 export function block({ conv, sender, responder, event, seen, res }: Ending): void {
-  if (typeof res.block === 'string' && seen && !event) blockPair(conv, responder, sender, res.block);
+  if (typeof res.block === 'string' && seen && !event) blocking.blockPair(conv, responder, sender, res.block);
 }
 
 export function ring({ conv, sender, responder, event, answered, res }: Ending): void {
-  if (res.call === true && answered && !event) ringIncoming(conv, responder, sender);
+  if (res.call === true && answered && !event) ringing.ringIncoming(conv, responder, sender);
 }

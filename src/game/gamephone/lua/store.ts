@@ -1,11 +1,11 @@
 import { type Answer, call } from '../../../core/command';
-import { host, IN_GAME, REMOTE } from '../../../core/host-env';
+import { host, IN_GAME } from '../../../core/host-env';
 import { unlessFailed } from '../answers';
 
 export const OWN_MOD = 'Halcyra_5C2E91A4';
 
 /** Only in the game is there a Lua half. It and the page meet nowhere but in the mod's settings store. */
-export const LUA_LINKED = IN_GAME && !REMOTE;
+export const LUA_LINKED = IN_GAME;
 
 type OutKey = 'phone' | 'session' | 'badge';
 

@@ -24,7 +24,7 @@ async function boot() {
   const info = vi.spyOn(log, 'info');
   (await import('../../session/owner')).installOwner();
   (await import('../install')).installGamePhone();
-  (await import('../../../core/timers')).startTimers();
+  (await import('../../../core/timers')).startTimers('game');
   return {
     game: createLevers(game),
     logged: (line: string) =>

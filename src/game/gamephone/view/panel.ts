@@ -1,10 +1,9 @@
-import { hbKick } from '../../../account/absent';
 import { closeMenu } from '../../../chatkit/thread/menu/menu';
 import { hideConfirm } from '../../../chrome/dialogs/confirm';
 import { hidePicker } from '../../../chrome/dialogs/picker';
 import { releaseField } from '../../../chrome/keyboard';
 import { back, goHome } from '../../../chrome/nav';
-import { neighbours } from '../../../chrome/neighbours';
+import { editableRows } from '../../../chrome/nav/ports';
 import { toast } from '../../../core/command';
 import { $ } from '../../../core/dom';
 import { saveGame } from '../../../core/host-env';
@@ -15,6 +14,7 @@ import { hideLock } from '../../../screens/lock';
 import { ownerInCar, ownerTooYoung } from '../barred';
 import { type Refusal, visitNote, visitRefused } from '../diagnostics/visit';
 import { lua, luaFresh } from '../lua/phone';
+import { heartbeat } from '../ports';
 import { alone, game } from '../state';
 import { goAlone, pressHudPhone } from '../tracking/phone-window';
 import { slidePanel, stopPanelMotion, zoomPanelOut } from './panel-motion';
@@ -73,7 +73,7 @@ export function openPanel(): boolean {
   visitNote('opens');
   panel.openedAt = Date.now();
   view.panelOpen = true;
-  hbKick();
+  heartbeat.hbKick();
   goHome();
   goAlone();
   slidePanel('in');
@@ -98,7 +98,7 @@ export function dropPanel(): void {
 /** Never takes the game's phone out: only `returnToPhone` does. */
 export function closePanel(instant = false): void {
   if (!view.panelOpen || (alone.state === 'leaving' && !instant)) return;
-  neighbours.commitEdits($('panel'));
+  editableRows.commitEdits($('panel'));
   releaseField();
   closeMenu();
   hideConfirm(true);

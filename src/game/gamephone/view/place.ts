@@ -1,7 +1,8 @@
+import { layoutFullPage } from '../../../chrome/full-page';
 import { bannerShown } from '../../../chrome/notices/banner';
 import { motion } from '../../../chrome/tween';
 import { $, setHidden } from '../../../core/dom';
-import { PREVIEW, REMOTE } from '../../../core/host-env';
+import { PREVIEW } from '../../../core/host-env';
 import { type View, view } from '../../../core/view';
 import { bootCheck } from '../../cover';
 import { ownerTooYoung } from '../barred';
@@ -103,16 +104,8 @@ function layoutInGame(): void {
   if (banner) placeBanner(banner);
 }
 
-/** The phone app and a plain browser have no game phone: the panel is the page, within its margins. */
-function layoutRemote(): void {
-  view.panelOpen = true;
-  view.mode = 'panel';
-  $('app-root').classList.toggle('full-page', true);
-  setHidden($('panel'), false);
-}
-
 /** Decides what the view shows and places it. Writes nothing that has not changed. */
 export function layout(): void {
-  if (REMOTE || PREVIEW) layoutRemote();
+  if (PREVIEW) layoutFullPage();
   else layoutInGame();
 }

@@ -3,7 +3,7 @@ import { motion } from '../../../chrome/tween';
 import { isRefusal, unwrap } from '../../../core/answer';
 import { call, cli } from '../../../core/command';
 import { $ } from '../../../core/dom';
-import { IN_GAME, REMOTE } from '../../../core/host-env';
+import { IN_GAME } from '../../../core/host-env';
 import { log } from '../../../core/log';
 import { brief, isRecord } from '../../../core/text';
 import { view } from '../../../core/view';
@@ -148,7 +148,6 @@ export function resumeBlockCheck(): void {
 }
 
 function activity(): string {
-  if (REMOTE) return 'phone';
   if (!IN_GAME) return 'no game';
   // A late answer can still hide the app after the check has stopped, and only a look brings it back.
   if (view.gameBlocked) return 'looking';

@@ -1,17 +1,11 @@
-import { goHome, nav, show } from '../../../chrome/nav';
-import type { Target } from '../../../chrome/neighbours';
-import { route, type ScreenName } from '../../../chrome/screens';
-import { SLIDE_MS } from '../../../chrome/tween';
+import type { Target } from '../../../chrome/frame';
 import { sleep } from '../../../core/async';
 import { call } from '../../../core/command';
 import { inOutage } from '../../../core/gate/outage';
-import { REMOTE } from '../../../core/host-env';
 import { log } from '../../../core/log';
-import { services } from '../../../core/services';
 import { session } from '../../../core/session';
 import { view } from '../../../core/view';
-import { openThread } from '../../../screens/messages/open-thread';
-import { scrollThreadTo } from '../../../screens/messages/thread/thread';
+import { goTo } from '../../../screens/messages/go-to';
 import { checkOwner } from '../../session/owner';
 import { ownerInCar, ownerTooYoung } from '../barred';
 import { scaled } from '../rect';
@@ -27,44 +21,9 @@ import { type Spot, savedSpot } from '../view/spot';
 const PENDING_MS = 6000;
 const SWITCH_CHECKS = 8;
 const SWITCH_CHECK_GAP_MS = 700;
-const SCROLL_AFTER_SLIDE_MS = 120;
-const SCROLL_AFTER_SHOW_MS = 200;
 
 /** The newest notification tap that waits for the game's phone to settle. */
 let pending: { target: Target; at: number } | null = null;
-
-/** Scrolls to the target's message and pulses it, if its chat is still the one on screen. */
-export function toMessage(target?: Target | null): void {
-  if (!target?.msg) return;
-  if (target.app !== 'dms') {
-    if (route.screen === 'halcyra') services.HalcyraChat?.scrollToMsg?.(target.msg);
-  } else if (route.screen === 'thread' && route.openId === String(target.id)) {
-    scrollThreadTo(target.msg);
-  }
-}
-
-function enter(screen: ScreenName, animate: boolean): void {
-  if (animate) nav(screen);
-  else {
-    route.stack = ['hub'];
-    show(screen);
-  }
-}
-
-function enterThread(id: string, animate: boolean): void {
-  if (!animate) route.stack = ['hub', 'list'];
-  openThread(id, !animate);
-}
-
-/** Shows the target with the screens under it that Back would usually walk out through. */
-export function goTo(target: Target, animate: boolean): void {
-  if (!animate) goHome();
-  if (target.app === 'hub') return;
-  if (target.app === 'dms' && target.id) enterThread(String(target.id), animate);
-  else enter(target.app === 'backup' ? 'backup' : 'halcyra', animate);
-  if (!target.msg || target.app === 'backup') return;
-  setTimeout(toMessage, animate ? SLIDE_MS + SCROLL_AFTER_SLIDE_MS : SCROLL_AFTER_SHOW_MS, target);
-}
 
 function openOverPhone(target: Target): void {
   // After a refusal the chat must not be shown to nobody: that would mark it as read.
@@ -118,9 +77,7 @@ export function openFrom(target?: Target | null): void {
   if (!target) return;
   const zoi = target.zoi ? String(target.zoi) : null;
   if (zoi && zoi !== session.ownerId) {
-    if (!REMOTE) void switchThenOpen(zoi, target);
-    else
-      log.info('phone', 'a notification for a Zoi who is not played now: the phone app does not switch Ruza');
+    void switchThenOpen(zoi, target);
   } else if (ownerTooYoung()) {
     log.info('phone', 'banner tapped, but this Zoi is too young for a phone; not opening');
   } else {
@@ -134,10 +91,4 @@ export function openPending(): void {
   const tap = pending;
   pending = null;
   if (tap && !view.panelOpen && Date.now() - tap.at <= PENDING_MS) openOverPhone(tap.target);
-}
-
-declare module '../../../core/services' {
-  interface Services {
-    HalcyraToMessage: typeof toMessage;
-  }
 }

@@ -1,11 +1,12 @@
+import { textsOf } from '../../../conversations/texts';
 import type { AskedOptions, KnowsOptions } from '../../../core/brain/social';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
 import { session } from '../../../core/session';
 import { firstWord, fullName } from '../../../core/text';
-import { knowsProbe } from '../../../extras/absent';
-import { getConv, textsOf } from '../../store/records';
+import { getConv } from '../../store/records';
 import { arrived, wordsOf } from '../chat-texts';
+import { promptProbe } from '../ports';
 import { bullets, T } from '../prompt-text';
 import type { ReplyContext } from '../reply-context';
 import { isZoiReply, type Occasion } from './occasion';
@@ -22,7 +23,7 @@ function knowsOpts(responder: string, sender: string): KnowsOptions {
   const texts = textsOf(getConv(sender, false, responder)?.msgs ?? []).filter(arrived);
   const said = wordsOf(texts.slice(-KNOWS_SAID)).join('\n');
   const options = services.HalcyraNewsAct?.promptOpts?.(responder, sender, said) ?? {};
-  return knowsProbe() ? { ...options, probe: true } : options;
+  return promptProbe.knowsProbe() ? { ...options, probe: true } : options;
 }
 
 /** The news that the answering Zoi has of the other, an item a line. */
@@ -61,7 +62,7 @@ export async function answerAsked(ctx: ReplyContext, occasion: Occasion): Promis
     names: knownFirstNames(),
     skip: [name, other],
     docs: alreadyKnown(ctx, occasion),
-    probe: knowsProbe(),
+    probe: promptProbe.knowsProbe(),
   };
   ctx.askedNote = await orElse(() => askedLine(responder, sender, said, options), '');
   if (ctx.askedNote) log.info('dm', 'code read: a text asked about something', { zoi: responder });

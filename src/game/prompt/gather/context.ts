@@ -1,7 +1,7 @@
 import type { Conversation } from '../../../core/conversation';
 import { services } from '../../../core/services';
 import type { Settings } from '../../../core/settings-record';
-import { treatRead } from '../../social/absent';
+import { treatment } from '../ports';
 import type { Prior, ReplyContext, UnblockAsk } from '../reply-context';
 import { takeActNote } from './act-note';
 import { answerAsked } from './asked';
@@ -23,7 +23,10 @@ const readTies: Step = async (ctx, { responder }) => {
 
 const readTreatment: Step = (ctx, { conv, responder, sender, twoRuza, event, unblock }, stats) => {
   if (!twoRuza || unblock) return;
-  treatRead(conv, responder, sender, ctx, { event: Boolean(event), friendship: statOf(stats, 'Friendship') });
+  treatment.treatRead(conv, responder, sender, ctx, {
+    event: Boolean(event),
+    friendship: statOf(stats, 'Friendship'),
+  });
 };
 
 const takeNote: Step = (ctx, { conv, responder }) => {

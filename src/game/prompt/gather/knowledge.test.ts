@@ -10,10 +10,8 @@ import {
   statsOf,
   withBrain,
 } from '../../../../tests/support/dm-scene';
-import { blocksOnMe } from '../../social/absent';
+import { goodWords } from '../ports';
 import { skHeardInChats, skNameRe } from './knowledge';
-
-vi.mock('../../social/absent', { spy: true });
 
 const miaWith = (id: string, name: string, last: number, texts: string[]) =>
   chatOf(
@@ -79,7 +77,7 @@ it('answers a question by code, without counting the question as known', async (
 
 it('offers a good word only with blockers who have a name, and only in a reply', async () => {
   setScene(statsOf({ Friendship: 60 }));
-  vi.mocked(blocksOnMe).mockReturnValue([
+  vi.spyOn(goodWords, 'blocksOnMe').mockReturnValue([
     { id: '505', name: 'Unknown' },
     { id: '303', name: 'Ada' },
     { id: '404', name: 'Ben', dm: '101_404' },

@@ -1,9 +1,9 @@
 import { nameIn } from '../../../conversations/names';
 import { convKey } from '../../../conversations/pair';
+import { textsOf } from '../../../conversations/texts';
 import type { Conversation } from '../../../core/conversation';
 import { services } from '../../../core/services';
 import { isZoi } from '../../../core/text';
-import { textsOf } from '../../store/records';
 import { burstOf, textsBy, wordsOf } from '../chat-texts';
 import type { UnblockAsk } from '../reply-context';
 

@@ -1,7 +1,7 @@
-import { nameFromGame } from '../../../conversations/names';
 import { services } from '../../../core/services';
 import { firstWord } from '../../../core/text';
-import { blocksOnMe } from '../../social/absent';
+import { nameFromGame } from '../../town/names';
+import { goodWords } from '../ports';
 import type { PleaCandidate, ReplyContext } from '../reply-context';
 import type { Occasion } from './occasion';
 import { orElse } from './or-else';
@@ -24,7 +24,7 @@ export async function pleaCandidates(
   { responder, sender, isReply }: Occasion,
 ): Promise<void> {
   if (!isReply || !ctx.canBlock) return;
-  const candidates = blocksOnMe(sender, responder).map(async (block) => {
+  const candidates = goodWords.blocksOnMe(sender, responder).map(async (block) => {
     const [name, close] = await Promise.all([blockerName(block), closeEnough(responder, block.id)]);
     return close && name !== UNKNOWN ? [{ ...block, name }] : [];
   });

@@ -1,4 +1,4 @@
-import type { Later } from '../../../core/brain/chat';
+import type { Later } from '../../../core/brain/later';
 import type { AgeLists, LiveReadout } from '../../../core/brain/reply';
 import type { TurnPlan } from '../../../core/brain/voice';
 import { call } from '../../../core/command';

@@ -7,8 +7,8 @@ import type { Conversation } from '../../../core/conversation';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
 import { session } from '../../../core/session';
-import { proPicked, proUncount } from '../../social/absent';
 import { textsBy, wordsOf } from '../chat-texts';
+import { firstTexts } from '../ports';
 import type { Reading } from './dm-reply';
 
 /** A Zoi who texts of their own accord writes one text, which their habits may split into this many. */
@@ -23,7 +23,7 @@ function dropJunk({ reply }: Reading): void {
   if (junk.length === 0) return;
   log.info('dm', 'proactive: junk dropped, nothing posted', { junk });
   reply.texts = reply.texts.filter(hasWords);
-  if (reply.texts.length === 0) proUncount();
+  if (reply.texts.length === 0) firstTexts.proUncount();
 }
 
 export function keepFirstText(reading: Reading): void {
@@ -53,7 +53,7 @@ function cutUntruths({ outcome, exchange, reply }: Reading): void {
     text ? `proactive: ${cuts} cut from the text` : `proactive: dropped, nothing posted (${cuts})`,
   );
   reply.texts = text ? [text] : [];
-  if (!text) proUncount();
+  if (!text) firstTexts.proUncount();
 }
 
 function dropCopies({ exchange: { conv, responder, sender }, reply }: Reading): void {
@@ -79,7 +79,7 @@ export function checkFirstText(reading: Reading): void {
 export function recordPick(reading: Reading): void {
   if (!ofOwnAccord(reading)) return;
   const { exchange, extras, reply } = reading;
-  proPicked(
+  firstTexts.proPicked(
     exchange.responder,
     extras.reason,
     reply.texts.length > 0 ? reply.status : 'skip',

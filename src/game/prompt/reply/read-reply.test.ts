@@ -3,10 +3,11 @@ import { chatOf, JULES, jules, MIA, mia, setScene, withBrain } from '../../../..
 import { failWhy } from '../../../ai/failures/limits';
 import { run } from '../../../ai/pace/walk';
 import type { BlockHoldBrain, CodeRead, TextReadBrain } from '../../../core/brain/social';
-import { proPicked, proUncount } from '../../social/absent';
+import { firstTexts } from '../ports';
 import { type Answered, type ReadingFor, readDmReply } from './read-reply';
 
-vi.mock('../../social/absent', { spy: true });
+const proPicked = vi.spyOn(firstTexts, 'proPicked');
+const proUncount = vi.spyOn(firstTexts, 'proUncount');
 
 const LONG = 'i think we should get noodles at the old place';
 const codeRead: CodeRead = {

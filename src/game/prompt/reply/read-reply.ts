@@ -1,6 +1,6 @@
 import { parseReply } from '../../../ai/reply/parse';
 import { jsonExtras } from '../../../chatkit/model/extras';
-import { proPicked } from '../../social/absent';
+import { firstTexts } from '../ports';
 import { blockByCode, goodWord, settleUnblock } from './blocks';
 import { ownMood, startActing, takeExtras } from './decisions';
 import type { DmReply, Reading, ReadingFor, RequestOutcome, Unasked } from './dm-reply';
@@ -29,7 +29,7 @@ const STEPS: readonly ((reading: Reading) => void)[] = [
 
 /** Texts to a sleeper wait unread; everything else that was never asked comes to nothing. */
 function noRequest({ blocked }: Unasked, { responder, sender, why, event }: ReadingFor): DmReply {
-  if (why === 'proactive') proPicked(responder, null, blocked ? 'skip' : 'asleep', sender);
+  if (why === 'proactive') firstTexts.proPicked(responder, null, blocked ? 'skip' : 'asleep', sender);
   return { status: event || why === 'unblock' || blocked ? 'skip' : 'unread', texts: [], asleep: true };
 }
 

@@ -3,8 +3,8 @@ import { label, snippet } from '../../../chatkit/thread/bubbles/tapbacks';
 import { find } from '../../../chatkit/thread/rules/ids';
 import { firstName } from '../../../conversations/names';
 import { otherId } from '../../../conversations/pair';
+import { textsOf } from '../../../conversations/texts';
 import type { Conversation, Message } from '../../../core/conversation';
-import { textsOf } from '../../store/records';
 import { bullets, paragraphs } from '../prompt-text';
 
 const QUOTE_MAX = 400;

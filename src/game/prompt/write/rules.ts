@@ -1,5 +1,5 @@
 import { services } from '../../../core/services';
-import { proStyle } from '../../social/absent';
+import { firstTexts } from '../ports';
 import { present, quotedList, T } from '../prompt-text';
 import type { ReplyContext } from '../reply-context';
 import { offeredFields } from './schema';
@@ -33,7 +33,7 @@ export function initiateRules(ctx: ReplyContext): string[] {
   }
   const rules = T(`dm.${kind}`, { name, other, event: ctx.initiate });
   if (!ctx.proactive) return [rules];
-  const style = proStyle();
+  const style = firstTexts.proStyle();
   return present(
     rules,
     style && T('proactive.style', { style }),

@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { key, pass, startPanel } from '../../../../tests/support/panel';
 import { installChatKit } from '../../../chatkit';
@@ -8,6 +9,7 @@ import { $ } from '../../../core/dom';
 import { door } from '../../../core/door';
 import { session } from '../../../core/session';
 import type { Settings } from '../../../core/settings-record';
+import { threads } from '../../../game/door/threads';
 import { draftLive } from '../../../game/exchange/draft';
 import { claimChat, dropChat, startWalk } from '../../../game/store/chat-state';
 import { getConv } from '../../../game/store/records';
@@ -29,10 +31,8 @@ beforeAll(() => {
   installChatKit();
   installThread();
   door.provide('threads', {
-    ...door.threads,
+    ...threads,
     send,
-    get: (id) => getConv(id, false),
-    open: (id) => getConv(id, true),
   });
   Object.assign(session, { ownerId: '1', ownerName: 'Jules Han' });
 });

@@ -6,21 +6,19 @@ import { firstName, shownName } from '../../../conversations/names';
 import type { Conversation } from '../../../core/conversation';
 import { $, el, setHidden, setText } from '../../../core/dom';
 import { door } from '../../../core/door';
-import { services } from '../../../core/services';
 import { contactById, ownerFirst, session } from '../../../core/session';
 import { isZoi } from '../../../core/text';
-import { playerUnblock } from '../../../game/exchange/player-unblock';
-import { tooYoung, world } from '../../../game/town/world';
 import { setPortrait } from '../../../world/portraits/avatar';
 import { portraitSources } from '../../../world/portraits/sources';
 import { openProfile } from '../../open-profile';
+import { calling } from '../../ports';
 import { blockComposer } from './composer';
 
 /** What the header shows now. Putting a picture anew would blink it at every redraw. */
 const shown = { portrait: '', line: '' };
 
 const callable = (id: string): boolean =>
-  Boolean(services.HalcyraCall?.callContact) && isZoi(id) && !tooYoung(id) && !world.goneIds?.[id];
+  calling.available() && isZoi(id) && !door.people.tooYoung(id) && !door.people.isGone(id);
 
 function drawPortrait(id: string): void {
   const sources = portraitSources(id);
@@ -88,7 +86,7 @@ export function drawBlock(conv: Conversation, id: string): void {
 
 function callOther(id: string): void {
   const conv = door.threads.get(id);
-  if (!blockStatus(conv, session.ownerId)) services.HalcyraCall?.callContact?.(id, shownName(conv, id));
+  if (!blockStatus(conv, session.ownerId)) calling.callContact(id, shownName(conv, id));
 }
 
 function threadMenu(id: string): void {
@@ -100,7 +98,7 @@ const CONTROLS: Record<string, (otherId: string) => void> = {
   'th-names': openProfile,
   'th-more': threadMenu,
   'th-call': callOther,
-  'th-unblock': playerUnblock,
+  'th-unblock': (id) => door.threads.unblock(id),
 };
 
 export function wireHead(): void {

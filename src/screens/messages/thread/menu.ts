@@ -3,7 +3,8 @@ import { openMenu } from '../../../chatkit/thread/menu/menu';
 import type { Scroller } from '../../../chatkit/thread/scroll/scroller';
 import { render } from '../../../chrome/screens';
 import { shownName } from '../../../conversations/names';
-import { keyOf, otherId } from '../../../conversations/pair';
+import { otherId } from '../../../conversations/pair';
+import { dmRerollInfo } from '../../../conversations/try-again';
 import { copyText } from '../../../core/command';
 import type { Conversation, Message, TapbackKind } from '../../../core/conversation';
 import { $ } from '../../../core/dom';
@@ -11,10 +12,9 @@ import { door } from '../../../core/door';
 import { log } from '../../../core/log';
 import { session } from '../../../core/session';
 import { firstWord } from '../../../core/text';
-import { askRerollDm, dmRerollInfo } from '../../../game/exchange/reroll';
-import { chatOf } from '../../../game/store/chat-state';
 import { startReply } from './composer';
 import { resendable } from './plan';
+import { askRerollDm } from './try-again';
 
 function react(other: string, id: string, kind: TapbackKind | null): void {
   door.threads.react(other, id, kind);
@@ -38,7 +38,7 @@ export function openDmMenu(
   const other = otherId(conv);
   const mine = from === session.ownerId;
   const tryAgain = dmRerollInfo(conv);
-  const canResend = mine && resendable(conv, message, Boolean(chatOf(keyOf(conv)).typing));
+  const canResend = mine && resendable(conv, message, door.threads.activity(other).typing);
   const canTryAgain = tryAgain !== null && (tryAgain.id === id || tryAgain.user.id === id);
 
   openMenu($('panel'), bubble, {

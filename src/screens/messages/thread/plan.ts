@@ -10,8 +10,8 @@ import { clockText } from '../../../chatkit/thread/rules/clock';
 import { dayDividers, type Now } from '../../../chatkit/thread/rules/days';
 import { find } from '../../../chatkit/thread/rules/ids';
 import { blockedByMe, blockedByThem } from '../../../conversations/blocks';
+import { BLOCKED_REASON, GONE_REASONS, JAIL_REASON } from '../../../conversations/reasons';
 import type { Conversation, Message, OwedReply, Receipt } from '../../../core/conversation';
-import { BLOCKED_REASON, GONE_REASONS, JAIL_REASON } from '../../../game/social/undelivered';
 
 /** The line under a text. Only the played Zoi's texts have a receipt. */
 export interface MetaLine {

@@ -1,7 +1,6 @@
 import { failWhy } from '../../../ai/failures/limits';
 import { typingSlot } from '../../../chatkit/thread/bubbles/typing';
 import { closeMenu } from '../../../chatkit/thread/menu/menu';
-import { dropWordless } from '../../../chatkit/thread/rules/drafts';
 import { find } from '../../../chatkit/thread/rules/ids';
 import { topInChat } from '../../../chatkit/thread/scroll/chat-box';
 import { type Scroller, type ScrollSnapshot, scroller } from '../../../chatkit/thread/scroll/scroller';
@@ -12,6 +11,7 @@ import { hideBanner } from '../../../chrome/notices/banner';
 import { defineScreen, route } from '../../../chrome/screens';
 import { shownName } from '../../../conversations/names';
 import { keyOf } from '../../../conversations/pair';
+import { shownCount } from '../../../conversations/shown';
 import type { Conversation, Message } from '../../../core/conversation';
 import { $, setHidden, setText } from '../../../core/dom';
 import { door } from '../../../core/door';
@@ -19,8 +19,7 @@ import { saveLoaded } from '../../../core/lifecycle';
 import { clock, session } from '../../../core/session';
 import { firstWord } from '../../../core/text';
 import { view } from '../../../core/view';
-import { flavorNote } from '../../../extras/absent';
-import { chatOf, chatScreen } from '../../../game/store/chat-state';
+import { developerNotes } from '../../ports';
 import { clearReply, installComposer, isWriting, syncReplying } from './composer';
 import { drawBlock, drawHead, wireHead } from './head';
 import { openDmMenu } from './menu';
@@ -43,11 +42,12 @@ const openChat = (): Conversation | null => (route.openId ? door.threads.get(rou
 
 function toggleThought(id: string, cloud: HTMLElement): void {
   const thought = find(openChat()?.msgs ?? [], id);
-  if (!thought) return;
-  thought.open = !thought.open;
-  cloud.classList.toggle('open', thought.open);
+  if (!thought || !route.openId) return;
+  const open = !thought.open;
+  door.threads.showThought(route.openId, id, open);
+  cloud.classList.toggle('open', open);
   thread.rows.forget(cloud);
-  if (!thought.open) return;
+  if (!open) return;
   const box = $('msgs');
   const inView = topInChat(box, cloud) + cloud.offsetHeight + ROOM_UNDER_THOUGHT - box.clientHeight;
   box.scrollTop = Math.max(box.scrollTop, inView);
@@ -71,10 +71,10 @@ function freshOf(msgs: readonly Message[], seen: number | undefined): Message[] 
 }
 
 /** The played Zoi's own typing shows in the composer instead. */
-function typingDots(key: string): HTMLElement[] {
-  const { typing, typingFade } = chatOf(key);
+function typingDots(key: string, other: string): HTMLElement[] {
+  const { typing, typingFade } = door.threads.activity(other);
   const theirs = !isWriting();
-  const dots = typingSlot(`dm:${key}`, theirs && Boolean(typing), theirs && Boolean(typingFade));
+  const dots = typingSlot(`dm:${key}`, theirs && typing, theirs && typingFade);
   return dots ? [dots] : [];
 }
 
@@ -91,7 +91,7 @@ function drawRows(conv: Conversation, other: string, fresh: readonly Message[]):
   for (const kept of Array.from($('msgs').querySelectorAll('.fresh'))) kept.classList.remove('fresh');
   const freshIds = new Set(fresh.map(({ id }) => id));
   const drawn = thread.rows.elementsFor(rows, (row) => drawRow(row, freshIds.has(row.id), `dm:${key}`, taps));
-  const elements = [...drawn, ...typingDots(key)];
+  const elements = [...drawn, ...typingDots(key, other)];
   thread.rows.place($('msgs'), elements);
   thread.lastDrawn = conv.msgs[conv.msgs.length - 1]?.id;
 
@@ -100,15 +100,13 @@ function drawRows(conv: Conversation, other: string, fresh: readonly Message[]):
 }
 
 function drawMessages(conv: Conversation, other: string, scroll: Scroller, place: ScrollSnapshot): void {
-  dropWordless(conv.msgs);
   door.threads.tidy(other);
 
-  const chat = chatOf(keyOf(conv));
-  const seen = chat.shownCount;
+  const seen = shownCount.get(keyOf(conv));
   const force = seen === undefined || thread.force;
   const instant = seen === undefined || thread.opening;
   Object.assign(thread, { force: false, opening: false });
-  chat.shownCount = conv.msgs.length;
+  shownCount.set(keyOf(conv), conv.msgs.length);
   if (view.panelOpen && route.screen === 'thread') door.threads.markRead(other);
 
   const fresh = freshOf(conv.msgs, seen);
@@ -133,7 +131,7 @@ function renderThread(scroll: Scroller): void {
   // Noted first: a block card that comes up takes room from the chat.
   const place = scroll.before();
   drawHead(conv, other);
-  flavorNote('th', other);
+  developerNotes.flavorNote('th', other);
   drawBlock(conv, other);
   syncReplying();
   drawMessages(conv, other, scroll, place);
@@ -142,6 +140,11 @@ function renderThread(scroll: Scroller): void {
 /** The next drawing is a chat being opened. */
 export function startAtNewest(): void {
   Object.assign(thread, { force: true, opening: true });
+}
+
+/** The next drawing goes to the newest message. */
+export function pinToNewest(): void {
+  thread.force = true;
 }
 
 /** Brings one message of the open chat into view; false when it is not there. */
@@ -161,10 +164,4 @@ export function installThread(): void {
   wireHead();
   installComposer();
   saveLoaded.on('let go of the old texts', ({ real }) => real && letGoOfTexts());
-  chatScreen.join({
-    syncReplying,
-    pinToNewest() {
-      thread.force = true;
-    },
-  });
 }

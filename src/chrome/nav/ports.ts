@@ -1,0 +1,23 @@
+import { port } from '../../core/port';
+import type { ScreenName } from '../screens';
+
+/** Each says whether it refused the screen, and has then told the player why. */
+export const setUpChecks = port('the set-up checks', 'both', {
+  profileBlocks: (_name: ScreenName): boolean => false,
+  aiBlocks: (_name: ScreenName): boolean => false,
+});
+
+export const editableRows = port('editable rows', 'both', {
+  /** Saves every row that is still being edited inside the element. */
+  commitEdits(_scope: HTMLElement): void {},
+});
+
+export const growingFields = port('growing fields', 'both', {
+  /** Sizes the growing fields inside the element. */
+  fitAll(_scope: HTMLElement): void {},
+});
+
+export const serviceKey = port('the service key', 'game', {
+  /** The light check of the key, for the screens that are about to use it. */
+  keyWatch(_opening: ScreenName): void {},
+});

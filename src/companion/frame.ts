@@ -1,0 +1,63 @@
+import { defaultClock } from '../chatkit/thread/rules/clock';
+import { drawPicker, hidePicker, openPicker } from '../chrome/dialogs/picker';
+import { frame, type Target } from '../chrome/frame';
+import { layoutFullPage } from '../chrome/full-page';
+import { nav, show } from '../chrome/nav';
+import { route } from '../chrome/screens';
+import { refreshWallGeometry, systemBars } from '../chrome/theme/wallpaper';
+import { setNote } from '../core/dom';
+import { door } from '../core/door';
+import { log } from '../core/log';
+import { publish, services } from '../core/services';
+import { session } from '../core/session';
+import { onTimer } from '../core/timers';
+import { goTo } from '../screens/messages/go-to';
+import { backPressed } from './back-button';
+
+declare module '../core/services' {
+  interface Services {
+    HalcyraNav: typeof nav;
+    HalcyraBackPressed: typeof backPressed;
+    HalcyraOpenPicker: typeof openPicker;
+    HalcyraPickerRedraw: typeof drawPicker;
+    HalcyraPickerHide(): void;
+    HalcyraPickerNote(text: string): void;
+    HalcyraRefreshWallGeo: typeof refreshWallGeometry;
+  }
+}
+
+function openFrom(target?: Target | null): void {
+  if (!target) return;
+  if (target.zoi && String(target.zoi) !== session.ownerId) {
+    log.info('phone', 'a notification for a Zoi who is not played now: the phone app does not switch Ruza');
+  } else if (session.ownerId && door.people.tooYoung(session.ownerId)) {
+    log.info('phone', 'banner tapped, but this Zoi is too young for a phone; not opening');
+  } else {
+    log.info('phone', `banner tapped; opening ${target.app}`);
+    goTo(target, true);
+  }
+}
+
+function backOut(): void {
+  if (route.screen !== 'hub') show('hub', 'pop');
+}
+
+/** On a phone the panel is the whole page, between the system bars. */
+export function installFrame(): void {
+  frame.join({ layout: layoutFullPage, backOut, openFrom });
+  systemBars.join({
+    setBackdrop: async (paint) => services.NimblaSpeech?.setBackdrop?.(paint),
+    getInsets: async () => (await services.NimblaSpeech?.getInsets?.()) ?? null,
+  });
+  defaultClock();
+  publish('HalcyraNav', nav);
+  publish('HalcyraBackPressed', backPressed);
+  publish('HalcyraOpenPicker', openPicker);
+  publish('HalcyraPickerRedraw', drawPicker);
+  publish('HalcyraPickerHide', () => hidePicker());
+  publish('HalcyraPickerNote', (text) => setNote('pk-note', text));
+  publish('HalcyraRefreshWallGeo', refreshWallGeometry);
+  void refreshWallGeometry();
+  onTimer('wallpaper geometry', refreshWallGeometry);
+  layoutFullPage();
+}

@@ -1,0 +1,22 @@
+import type { Conversation, Message, TapbackKind } from '../core/conversation';
+
+export function lastText({ msgs }: Pick<Conversation, 'msgs'>): Message | null {
+  for (let i = msgs.length - 1; i >= 0; i--) {
+    const message = msgs[i];
+    if (message?.k === 'text') return message;
+  }
+  return null;
+}
+
+export const textsOf = (msgs: readonly Message[]): Message[] => msgs.filter(({ k }) => k === 'text');
+
+const BOND_NOTE = /^(Friendship|Romance|Business|Family) [+\u2212-]/;
+
+export const isBondNote = ({ k, t }: Message): boolean => k === 'note' && BOND_NOTE.test(t);
+
+/** Sets that Zoi's tapback on a message, or removes it when `kind` is empty. */
+export function setRx(message: Message, who: string, kind: TapbackKind | '' | null | undefined): void {
+  message.rx ??= {};
+  if (kind) message.rx[who] = kind;
+  else delete message.rx[who];
+}

@@ -1,0 +1,37 @@
+import type { HostGroups } from './types';
+
+const nothing = (): void => {};
+
+/** What the door answers until the host has provided a group. */
+export const placeholders: HostGroups = {
+  threads: {
+    list: () => [],
+    get: () => null,
+    open: () => null,
+    enter: () => null,
+    unreadCount: () => 0,
+    activity: () => ({ typing: false, typingFade: false, idle: true }),
+    writing: () => null,
+    damaged: () => false,
+    send: () => Promise.resolve(),
+    retry: nothing,
+    reroll: () => ({ ok: false }),
+    hold: nothing,
+    markRead: nothing,
+    tidy: nothing,
+    react: nothing,
+    remember: nothing,
+    showThought: nothing,
+    unblock: nothing,
+    clear: nothing,
+  },
+  people: {
+    tooYoung: () => false,
+    goneSet: () => Promise.resolve({}),
+    isGone: () => false,
+    askName: nothing,
+    contactsRead: () => true,
+  },
+  pictures: { sources: () => [] },
+  setUp: { aiReady: () => true, enterSends: () => true, settingsRead: () => true },
+};

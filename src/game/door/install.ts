@@ -1,0 +1,21 @@
+import { door } from '../../core/door';
+import { portraitAddresses } from '../portraits/addresses';
+import { contactsRead } from '../town/contacts';
+import { nameLater } from '../town/names';
+import { goneSet, tooYoung, world } from '../town/world';
+import { setUp } from './set-up';
+import { threads } from './threads';
+
+/** The game's side of the door. */
+export function provideDoor(): void {
+  door.provide('threads', threads);
+  door.provide('people', {
+    tooYoung,
+    goneSet,
+    isGone: (id) => id in (world.goneIds ?? {}),
+    askName: nameLater,
+    contactsRead,
+  });
+  door.provide('pictures', { sources: portraitAddresses });
+  door.provide('setUp', setUp);
+}

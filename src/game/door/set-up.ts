@@ -1,0 +1,20 @@
+import { host as hostOf, isLocalHost, isNimblaAi } from '../../ai/providers/providers';
+import type { SetUp } from '../../core/door/types';
+import { services } from '../../core/services';
+import { sharedCfg } from '../../core/settings';
+import { isOn, type Settings } from '../../core/settings-record';
+
+/** A model on the player's own machine needs neither a key nor a name. */
+function canAsk(settings: Readonly<Settings>): boolean {
+  const url = settings.url?.trim() ?? '';
+  if (isNimblaAi({ ...settings, url })) return Boolean(settings.cloud?.key || settings.key);
+  if (!url) return false;
+  return isLocalHost(hostOf(url)) || Boolean(settings.key?.trim() && settings.model?.trim());
+}
+
+export const setUp: SetUp = {
+  // Nobody is sent to pick or link again while the saved keys are on their way back.
+  aiReady: () => Boolean(services.HalcyraChat?.keysPending?.()) || canAsk(sharedCfg()),
+  enterSends: () => isOn(sharedCfg(), 'enterSends'),
+  settingsRead: () => services.HalcyraChat?.settingsRead?.() !== false,
+};

@@ -1,0 +1,36 @@
+import { render } from '../../chrome/screens';
+import { call } from '../../core/command';
+import { PREVIEW } from '../../core/host-env';
+import { session } from '../../core/session';
+import { fullName, isZoi } from '../../core/text';
+import { goneSet, world } from './world';
+
+const NAME_ASK_GAP_MS = 600_000;
+
+const nameAsked = new Map<string, number>();
+
+/** The full name as the game tells it; empty when it does not. */
+export async function nameFromGame(id: string): Promise<string> {
+  const cached = session.nameCache[id];
+  if (cached) return cached;
+  const info = await call<{ first_name: string; last_name: string; name: string }>(
+    'entity.get_character_info',
+    { entity_id: Number(id) },
+  );
+  const name = fullName(info ?? {}) || info?.name || '';
+  if (name) session.nameCache[id] = name;
+  return name;
+}
+
+async function learnName(id: string): Promise<void> {
+  if (!world.landed) await goneSet().catch(() => {});
+  if (world.aliveIds?.[id] && (await nameFromGame(id))) render();
+}
+
+/** Asks the game for a name that a screen lacks, and redraws when it comes. */
+export function nameLater(id: string): void {
+  if (PREVIEW || !isZoi(id)) return;
+  if (Date.now() - (nameAsked.get(id) ?? -Infinity) < NAME_ASK_GAP_MS) return;
+  nameAsked.set(id, Date.now());
+  learnName(id).catch(() => {});
+}

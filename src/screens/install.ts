@@ -1,0 +1,25 @@
+import { publish } from '../core/services';
+import { installHub } from './hub/hub';
+import { installLock } from './lock';
+import { toMessage } from './messages/go-to';
+import { installList } from './messages/list';
+import { installNewChat } from './messages/new-chat';
+import { installThread } from './messages/thread/thread';
+import { installPeopleScreen } from './people/people';
+import { installProfile } from './people/profile';
+import { installTalk } from './talk/talk';
+import { installToday } from './today/card';
+
+/** The screens that are the same in both hosts. */
+export function installScreens(): void {
+  installLock();
+  installHub();
+  installToday();
+  installList();
+  installNewChat();
+  installThread();
+  installTalk();
+  installPeopleScreen();
+  installProfile();
+  publish('HalcyraToMessage', toMessage);
+}

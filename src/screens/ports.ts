@@ -1,0 +1,21 @@
+import { port } from '../core/port';
+
+/** Voice calls, which only the phone app has. */
+export const calling = port('calls', 'phone', {
+  available: (): boolean => false,
+  callContact(_id: string, _name: string): void {},
+  /** A call is connected. */
+  live: (): boolean => false,
+  /** A call is ringing out, connecting or live. */
+  inCall: (): boolean => false,
+});
+
+export const warmUp = port('warming the service', 'game', {
+  /** Wakes the maker's service ahead of a request. */
+  warm(_why: string): void {},
+});
+
+export const developerNotes = port('developer notes', 'developer', {
+  /** The line over a chat that says what makes this Zoi's voice. */
+  flavorNote(_chat: 'hc' | 'th', _id: string): void {},
+});
