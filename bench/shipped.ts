@@ -13,13 +13,13 @@ export type HostName = (typeof HOSTS)[number];
 
 const builds = new Map<string, Promise<string>>();
 
-function folderOf(name: string, fill: (folder: string) => Promise<void>): Promise<string> {
+function folderOf(name: string, fill: (folder: string) => Promise<unknown>): Promise<string> {
   const built = builds.get(name) ?? fillNewFolder(fill);
   builds.set(name, built);
   return built;
 }
 
-async function fillNewFolder(fill: (folder: string) => Promise<void>): Promise<string> {
+async function fillNewFolder(fill: (folder: string) => Promise<unknown>): Promise<string> {
   const folder = mkdtempSync(join(tmpdir(), 'nimbla-bench-'));
   process.once('exit', () => rmSync(folder, { recursive: true }));
   await fill(folder);

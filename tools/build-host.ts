@@ -1,32 +1,73 @@
 import { cpSync, writeFileSync } from 'node:fs';
-import { resolve } from 'node:path';
-import { build } from 'vite';
+import { basename, relative, resolve } from 'node:path';
+import { build, normalizePath, type Plugin } from 'vite';
+import { type BuildMode, buildMode, modeConstants } from './build-mode';
 import { icons } from './icons/plugin';
-import { assemble } from './pages';
+import { onlyUsedModules } from './only-used';
+import { assemblePage } from './pages';
 
-const SCRIPT = /\.\/entries\/([\w-]+)\.ts/g;
+/** A script or a style sheet that the page loads. */
+const LOADED = /(?<=(?:src|href)=")\.\/[^"]+\.(?:ts|css)(?=")/g;
 
 const LICENCES = {
   'pretendard.txt': 'pretendard/dist/LICENSE.txt',
   'phosphor-icons.txt': '@phosphor-icons/core/LICENSE',
 };
 
-/** Each script of the page stays a file of its own: the game loads the brain between them. */
-export async function buildHost(host: 'game' | 'phone', outDir: string): Promise<void> {
-  const page = assemble(resolve('src', `${host}.html`));
-  const scripts = [...page.matchAll(SCRIPT)].map(([path]) => resolve('src', path));
+export interface HostOptions extends Partial<BuildMode> {
+  /** The folder with the hosts' pages: `src` unless said. */
+  from?: string;
+}
+
+/** Adds to `files` each script and style sheet of which something is left in the build. */
+const recordSources = (files: Set<string>): Plugin => ({
+  name: 'nimbla-record-sources',
+  config: () => ({
+    css: {
+      postcss: {
+        plugins: [
+          {
+            postcssPlugin: 'nimbla-record-sources',
+            OnceExit(sheet) {
+              sheet.walkDecls(({ source }) => {
+                if (source?.input.file) files.add(source.input.file);
+              });
+            },
+          },
+        ],
+      },
+    },
+  }),
+  renderChunk(_, { modules }) {
+    for (const [file, { renderedLength }] of Object.entries(modules)) if (renderedLength > 0) files.add(file);
+  },
+});
+
+/**
+ * Each script of the page stays a file of its own: the game loads the brain between them. Answers with the source
+ * files that went in, markup and styles included, as paths such as `core/dom.ts`.
+ */
+export async function buildHost(
+  host: 'game' | 'phone',
+  outDir: string,
+  { from = 'src', ...chosen }: HostOptions = {},
+): Promise<string[]> {
+  const root = resolve(from);
+  const mode = buildMode(chosen);
+  const page = assemblePage(resolve(root, `${host}.html`), mode);
+  const sources = new Set(page.files);
   await build({
     configFile: false,
-    root: resolve('src'),
+    root,
     base: './',
     logLevel: 'warn',
-    plugins: [icons()],
+    plugins: [modeConstants(mode), onlyUsedModules(root), icons(), recordSources(sources)],
     build: {
       target: 'es2020',
       outDir,
       emptyOutDir: true,
       rolldownOptions: {
-        input: [...scripts, resolve('src', `${host}.css`)],
+        input: [...page.html.matchAll(LOADED)].map(([path]) => resolve(root, path)),
         output: {
           entryFileNames: '[name].js',
           chunkFileNames: 'shared.js',
@@ -36,8 +77,10 @@ export async function buildHost(host: 'game' | 'phone', outDir: string): Promise
       },
     },
   });
-  writeFileSync(resolve(outDir, 'index.html'), page.replace(SCRIPT, './$1.js'));
+  const html = page.html.replace(LOADED, (path) => `./${basename(path).replace(/\.ts$/, '.js')}`);
+  writeFileSync(resolve(outDir, 'index.html'), html);
   for (const [name, text] of Object.entries(LICENCES)) {
     cpSync(resolve('node_modules', text), resolve(outDir, 'licences', name));
   }
+  return [...sources].map((file) => normalizePath(relative(root, file))).sort();
 }

@@ -1,6 +1,8 @@
 import { fileURLToPath } from 'node:url';
 import type { InlineConfig } from 'vite';
+import { type BuildMode, buildMode, modeConstants } from '../../tools/build-mode';
 import { icons } from '../../tools/icons/plugin';
+import { onlyUsedModules } from '../../tools/only-used';
 import { pages } from '../../tools/pages';
 import { modScripts } from './mod-scripts';
 import { services } from './services';
@@ -11,13 +13,20 @@ export const LOOPBACK = '127.0.0.1';
 const PAGES = ['index.html', 'src/game.html'];
 
 /** The sandbox for Vite: served from source by `npm start`, built once and previewed by the tests. */
-export const sandboxConfig = (): InlineConfig => ({
+export const sandboxConfig = (mode: BuildMode = buildMode()): InlineConfig => ({
   configFile: false,
   root: PROJECT_ROOT,
   appType: 'mpa',
   logLevel: 'warn',
   clearScreen: false,
-  plugins: [pages(), modScripts(), icons('src/icons'), services()],
+  plugins: [
+    modeConstants(mode),
+    onlyUsedModules(`${PROJECT_ROOT}src`),
+    pages(mode),
+    modScripts(),
+    icons('src/icons'),
+    services(),
+  ],
   optimizeDeps: { entries: PAGES },
   build: {
     minify: false,

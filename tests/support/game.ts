@@ -27,6 +27,7 @@ import { PHONE_AREA, SCREEN } from '../../sandbox/game/smartphone';
 import type { Sandbox } from '../../sandbox/globals';
 import type { SaveName } from '../../sandbox/world/saves';
 import type { Settings } from '../../src/core/settings-record';
+import type { BuildMode } from '../../tools/build-mode';
 import { launchBrowser } from './chromium';
 import { serveSandbox } from './site';
 
@@ -50,6 +51,8 @@ export interface GameOptions {
   viewport?: { width: number; height: number };
   /** Device pixels for each page pixel in screenshots. */
   pixelRatio?: number;
+  /** `{ shipping: false }` for a developer copy, `{ edition: 'qb' }` for that edition. */
+  mode?: Partial<BuildMode>;
   /** Another build of the sandbox to serve. */
   folder?: string;
 }
@@ -174,7 +177,7 @@ async function screenshot(page: Page, path: string): Promise<void> {
 }
 
 export async function startGame(options: GameOptions = {}): Promise<RunningGame> {
-  const site = await serveSandbox(options.folder);
+  const site = await serveSandbox(options.folder, options.mode);
   const browser = await launchBrowser().catch(async (failure) => {
     await site.close();
     throw failure;

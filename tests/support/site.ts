@@ -13,6 +13,7 @@ import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { build, preview } from 'vite';
 import { LOOPBACK, PROJECT_ROOT, sandboxConfig } from '../../sandbox/server/config';
+import { type BuildMode, buildMode } from '../../tools/build-mode';
 import { CACHE_FOLDER } from './cache';
 
 const SOURCE_FOLDERS = ['src', 'sandbox', 'tools', 'public'];
@@ -30,6 +31,8 @@ function fingerprint(): string {
   return createHash('sha1').update(stamps.join()).digest('hex');
 }
 
+const labelOf = ({ edition, shipping }: BuildMode): string => (shipping ? edition : `${edition}-developer`);
+
 function dropOldBuilds(): void {
   for (const name of readdirSync(BUILDS)) {
     const usedAt = statSync(join(BUILDS, name), { throwIfNoEntry: false })?.mtimeMs ?? Date.now();
@@ -37,9 +40,9 @@ function dropOldBuilds(): void {
   }
 }
 
-/** One build for each state of the sources, shared by all processes. It gets its name only once it is whole. */
-async function buildOnce(): Promise<string> {
-  const folder = join(BUILDS, fingerprint());
+/** One build for each mode and state of the sources, shared by all processes. It gets its name only once it is whole. */
+async function buildOnce(mode: BuildMode): Promise<string> {
+  const folder = join(BUILDS, `${fingerprint()}-${labelOf(mode)}`);
   if (existsSync(folder)) {
     // Marked as in use, so that no other process drops it.
     utimesSync(folder, new Date(), new Date());
@@ -48,7 +51,7 @@ async function buildOnce(): Promise<string> {
   mkdirSync(BUILDS, { recursive: true });
   dropOldBuilds();
   const outDir = mkdtempSync(`${folder}-`);
-  const config = sandboxConfig();
+  const config = sandboxConfig(mode);
   await build({ ...config, logLevel: 'error', build: { ...config.build, outDir } });
   try {
     renameSync(outDir, folder);
@@ -64,18 +67,19 @@ export interface Site {
   close(): Promise<void>;
 }
 
-let built: Promise<string> | undefined;
+const builds = new Map<string, Promise<string>>();
 
-function builtSandbox(): Promise<string> {
-  built ??= buildOnce();
+function builtSandbox(mode: BuildMode): Promise<string> {
+  const built = builds.get(labelOf(mode)) ?? buildOnce(mode);
+  builds.set(labelOf(mode), built);
   return built;
 }
 
 /** The built sandbox, or another folder, with a fresh set of the sandbox's services on a free port. */
-export async function serveSandbox(folder?: string): Promise<Site> {
+export async function serveSandbox(folder?: string, mode?: Partial<BuildMode>): Promise<Site> {
   const server = await preview({
     ...sandboxConfig(),
-    build: { outDir: folder ?? (await builtSandbox()) },
+    build: { outDir: folder ?? (await builtSandbox(buildMode(mode))) },
     preview: { host: LOOPBACK, port: 0 },
   });
   const { port } = server.httpServer.address() as AddressInfo;
