@@ -1,10 +1,12 @@
 /** Runs the checks that are named on the command line, or all of them. */
 import { LAYERS } from '../layers';
+import { unknownIds } from './element-ids';
 import { wrongImports } from './imports';
 import { readSources, type Sources } from './sources';
 
 const CHECKS: Record<string, (sources: Sources) => string[]> = {
   layers: (sources) => wrongImports(sources, LAYERS),
+  ids: unknownIds,
 };
 
 const asked = process.argv.slice(2);
