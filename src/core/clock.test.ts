@@ -1,10 +1,10 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { scriptedGame } from '../../tests/support/scripted-game';
+import { expect, it, vi } from 'vitest';
+import { gameAlone } from '../../tests/support/node';
 
 const morning = { hour: 7, minute: 5, day: 12, day_of_week: 'Wednesday', season_length: 7 };
 
 async function gameAt(state: object) {
-  const game = scriptedGame({
+  const game = gameAlone({
     'environment.get_state': () => state,
     'environment.get_time': () => ({ time_scale: 0 }),
   });
@@ -19,14 +19,11 @@ async function gameAt(state: object) {
   };
 }
 
-beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers().unstubAllGlobals());
-
 it('keeps what an answer leaves out, and all of it when the answer has no hour', async () => {
   const { refreshClock, dayLabel, clock, game } = await gameAt(morning);
   await refreshClock();
   for (const state of [{ hour: 8, season_length: 0, day_of_week: 'Wednesday' }, { success: false }]) {
-    game.commands['environment.get_state'] = () => state;
+    game.answer({ 'environment.get_state': () => state });
     await refreshClock();
     expect([dayLabel(), clock.dayNum, clock.seasonLen]).toEqual(['Wednesday 08:00', 12, 7]);
   }

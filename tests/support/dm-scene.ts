@@ -1,23 +1,13 @@
-/** Jules, who is played, texts Mia: the least game and brain that a DM prompt can be built on. */
-import { vi } from 'vitest';
-import type { Brain } from '../../src/core/brain';
+/** Mina, who is played, texts Felix: what a DM prompt is built from, with no brain but the members that a test gives. */
 import type { Conversation, Message } from '../../src/core/conversation';
-import type { Params } from '../../src/core/host-env';
 import { session } from '../../src/core/session';
 import { buildContext } from '../../src/game/prompt/gather/context';
 import type { ReplyContext } from '../../src/game/prompt/reply-context';
 import { convos } from '../../src/game/store/records';
 import { world, worldReset } from '../../src/game/town/world';
-
-export const JULES = '101';
-export const MIA = '202';
-
-type BrainParts = { [Module in keyof Brain]?: Partial<Brain[Module]> };
-
-/** Puts these modules, and only the members given, in place of the ones before. */
-export function withBrain(modules: BrainParts): void {
-  for (const [name, members] of Object.entries(modules)) vi.stubGlobal(name, members);
-}
+import { FELIX, MINA, withBrain } from './node';
+import { clearGlobals } from './node/realm';
+import { type Answers, simulateGame } from './node/simulated-game';
 
 /** Prompt texts that show their name and every variable but the two names: `<dm.notes notes=shy>`. */
 function echo(name: string, vars: Record<string, string> = {}): string {
@@ -25,19 +15,25 @@ function echo(name: string, vars: Record<string, string> = {}): string {
   return `<${[name, ...shown.map(([key, value]) => `${key}=${value}`)].join(' ')}>`;
 }
 
-/** A fresh save on a Tuesday evening, with two adults and a game that answers the commands given. */
-export function setScene(answers: Record<string, unknown> = {}) {
-  vi.unstubAllGlobals();
-  const cli = vi.fn(async (command: string, _params: Params) => answers[command] ?? null);
-  const save = vi.fn();
-  vi.stubGlobal('wf', { state: {}, cli, save });
+/** What a prompt would otherwise say of the two in every test. */
+const UNTOLD: Answers = {
+  'relationships.get_value_between': {},
+  'site.get_visitors': {},
+  'world.get_loaded_sites': {},
+};
+
+/** A save without chats on a Tuesday evening, in a game that gives these answers in place of its own. */
+export function setScene(answers: Answers = {}) {
+  clearGlobals();
+  const game = simulateGame({ state: {}, answers: { ...UNTOLD, ...answers } });
+  game.deliverState();
   withBrain({ HalcyraPrompts: { t: echo } });
   worldReset();
-  Object.assign(world.ageById, { [JULES]: 'Adult', [MIA]: 'Adult' });
+  Object.assign(world.ageById, { [MINA]: 'Adult', [FELIX]: 'Adult' });
   Object.assign(session, {
-    ownerId: JULES,
-    ownerName: 'Jules Han',
-    contacts: [{ entity_id: Number(MIA), first_name: 'Mia', last_name: 'Park' }],
+    ownerId: MINA,
+    ownerName: 'Mina Park',
+    contacts: [{ entity_id: Number(FELIX), first_name: 'Felix', last_name: 'Brandt' }],
   });
   Object.assign(session.clock, {
     hour: 19,
@@ -48,21 +44,21 @@ export function setScene(answers: Record<string, unknown> = {}) {
     season: 'Spring',
     paused: false,
   });
-  return { cli, save };
+  return game;
 }
 
 const textFrom =
   (from: string, ai: boolean) =>
   (t: string, more: Partial<Message> = {}): Message => ({ from, k: 'text', t, rc: 'read', ai, ...more });
 
-export const jules = textFrom(JULES, false);
-export const mia = textFrom(MIA, true);
+export const mina = textFrom(MINA, false);
+export const felix = textFrom(FELIX, true);
 
 /** Stores a chat, by default the one of the two. Its messages get the ids m0, m1 and so on. */
 export function chatOf(msgs: Message[], more: Partial<Conversation> = {}): Conversation {
   const conv: Conversation = {
-    ids: [JULES, MIA],
-    names: { [JULES]: 'Jules Han', [MIA]: 'Mia Park' },
+    ids: [MINA, FELIX],
+    names: { [MINA]: 'Mina Park', [FELIX]: 'Felix Brandt' },
     portraits: {},
     msgs: msgs.map((message, i) => ({ id: `m${i}`, ...message })),
     unread: {},
@@ -73,12 +69,12 @@ export function chatOf(msgs: Message[], more: Partial<Conversation> = {}): Conve
   return conv;
 }
 
-/** Mia's context for answering Jules, with `more` laid over it. */
-export async function miasContext(
+/** Felix's context for answering Mina, with `more` laid over it. */
+export async function felixContext(
   conv: Conversation,
   more: Partial<ReplyContext> = {},
 ): Promise<ReplyContext> {
-  return { ...(await buildContext(conv, MIA, JULES, null, {}, more.initiate, more.unblock)), ...more };
+  return { ...(await buildContext(conv, FELIX, MINA, null, {}, more.initiate, more.unblock)), ...more };
 }
 
 export const statsOf = (values: Record<string, number>) => ({

@@ -1,106 +1,93 @@
 import { describe, expect, it, vi } from 'vitest';
-import {
-  exchange,
-  FAILS,
-  KID,
-  LEO,
-  MIA,
-  pass,
-  saveWith,
-  says,
-  startPage,
-  text,
-  until,
-} from '../../../tests/support/texting';
+import { CAST, FELIX, LIO, MINA, pass, until } from '../../../tests/support/node';
+import { exchange, FAILS, replies, saveWith, says, startTexting, text } from '../../../tests/support/texting';
 
 describe('a text and its answer', () => {
   it('climbs the receipts, is answered in turn and saved', async () => {
-    const page = await startPage();
-    page.ai.script.push({
-      ...says('hey you', 'all good'),
-      thought: 'She wrote!',
-      react: 'love',
-      reply_to: 1,
-    });
-    page.threads.send(LEO, 'how are you?');
+    const page = await startTexting();
+    page.ai.next(
+      replies({ texts: ['hey you', 'all good'], thought: 'She wrote!', react: 'love', reply_to: 1 }),
+    );
+    page.threads.send(FELIX, 'how are you?');
     const [mine] = page.conv().msgs;
     const stages = new Set<string>();
     await until(() => stages.add(`${mine?.rc} ${mine?.aiStage ?? ''}`) && !page.state().running);
 
     expect([...stages]).toEqual(['sent wait', 'delivered wait', 'delivered out', 'delivered ', 'read ']);
     expect(page.savedLines()).toEqual([
-      'Mia: how are you? (read)',
-      'Leo: hey you',
-      'Leo: all good',
+      'Mina: how are you? (read)',
+      'Felix: hey you',
+      'Felix: all good',
       'thought: She wrote!',
     ]);
-    expect(mine?.rx).toEqual({ [LEO]: 'love' });
+    expect(mine?.rx).toEqual({ [FELIX]: 'love' });
     expect(page.conv().msgs.map(({ replyTo }) => replyTo)).toEqual([
       undefined,
       mine?.id,
       undefined,
       undefined,
     ]);
-    expect(page.banners).toEqual(['Leo Han: hey you', 'Leo Han: all good']);
+    expect(page.banners).toEqual(['Felix Brandt: hey you', 'Felix Brandt: all good']);
     expect(page.threads.unreadCount()).toBe(1);
   });
 
   it('arrives as read, without a banner, while the player looks at the chat', async () => {
-    const page = await startPage();
-    Object.assign((await import('../../chrome/screens')).route, { screen: 'thread', openId: LEO });
-    (await import('../../core/view')).view.panelOpen = true;
+    const page = await startTexting();
+    await page.openApp();
+    page.globals.HalcyraPhone.openFrom({ app: 'dms', id: FELIX });
+    await pass(1000);
     await exchange(page, 'hi');
     expect([page.conv().msgs[1]?.rc, page.banners, page.threads.unreadCount()]).toEqual(['read', [], 0]);
   });
 
   it('answers a burst with one request', async () => {
-    const page = await startPage();
+    const page = await startTexting();
     for (const words of ['one', 'two', 'three']) {
-      page.threads.send(LEO, words);
-      await pass(4);
+      page.threads.send(FELIX, words);
+      await pass(4000);
     }
     await page.settle();
-    expect(page.ai.requests).toHaveLength(1);
-    expect(page.lines()).toEqual(['Mia: one (read)', 'Mia: two (read)', 'Mia: three (read)', 'Leo: ok']);
+    expect(page.prompts()).toHaveLength(1);
+    expect(page.lines()).toEqual(['Mina: one (read)', 'Mina: two (read)', 'Mina: three (read)', 'Felix: ok']);
   });
 
   it('never shows an older answer after a newer text', async () => {
-    const page = await startPage();
-    page.ai.script.push(says('stale'), says('fresh'));
-    page.threads.send(LEO, 'one');
+    const page = await startTexting();
+    page.ai.next(says('stale'), says('fresh'));
+    page.threads.send(FELIX, 'one');
     await until(() => page.state().typing);
     await exchange(page, 'two');
-    expect(page.lines()).toEqual(['Mia: one (read)', 'Mia: two (read)', 'Leo: fresh']);
+    expect(page.lines()).toEqual(['Mina: one (read)', 'Mina: two (read)', 'Felix: fresh']);
   });
 
   it('stores a text that the phone sends twice once, under its own id', async () => {
-    const page = await startPage();
-    for (const id of ['mk3x9a1b2', 'mk3x9a1b2', '<b>']) page.threads.send(LEO, 'hi', null, id);
+    const page = await startTexting();
+    for (const id of ['mk3x9a1b2', 'mk3x9a1b2', '<b>']) page.threads.send(FELIX, 'hi', null, id);
     expect(page.conv().msgs.map(({ id }) => id)).toEqual(['mk3x9a1b2', expect.stringMatching(/^m\w+$/)]);
   });
 
   it('fails when the AI does, and goes again on a retry', async () => {
-    const page = await startPage();
-    page.threads.send(LEO, 'one');
+    const page = await startTexting();
+    page.threads.send(FELIX, 'one');
     await exchange(page, 'two', FAILS);
-    expect(page.savedLines()).toEqual(['Mia: one (failed)', 'Mia: two (failed)']);
-    page.threads.retry(LEO);
+    expect(page.savedLines()).toEqual(['Mina: one (failed)', 'Mina: two (failed)']);
+    page.threads.retry(FELIX);
     await page.settle();
-    expect(page.lines()).toEqual(['Mia: one (read)', 'Mia: two (read)', 'Leo: ok']);
+    expect(page.lines()).toEqual(['Mina: one (read)', 'Mina: two (read)', 'Felix: ok']);
   });
 
   it('stays on sent, with a note, while no AI is chosen', async () => {
-    const page = await startPage();
-    page.brain.cfg = {};
+    const page = await startTexting();
+    page.chooseNoAi();
     await exchange(page, 'hi');
-    expect(page.lines()).toEqual(['Mia: hi (sent)', expect.stringContaining('note: No AI chosen yet.')]);
+    expect(page.lines()).toEqual(['Mina: hi (sent)', expect.stringContaining('note: No AI chosen yet.')]);
   });
 
   it('gives a later attempt the action note of the first, and the chat gets it back when all fail', async () => {
-    const actNote = { who: LEO, text: 'You did bake the cake.' };
-    const page = await startPage(saveWith([], { actNote }));
-    await exchange(page, 'well?', { fail: { kind: 'http', gateway: true } }, FAILS);
-    expect(page.ai.requests).toEqual(Array(2).fill(expect.stringContaining(actNote.text)));
+    const actNote = { who: FELIX, text: 'You did bake the cake.' };
+    const page = await startTexting(saveWith([], { actNote }));
+    await exchange(page, 'well?', { refuse: 'outage' }, FAILS);
+    expect(page.prompts()).toEqual(Array(2).fill(expect.stringContaining(actNote.text)));
     expect(page.conv().actNote).toEqual(actNote);
   });
 });
@@ -115,18 +102,18 @@ describe('asking once more', () => {
     ['a copy stands when the second copies more', [says(NEAR), says(OLD)], 'reply.repeated', NEAR],
     ['an empty reply is asked for again', [says('...'), says('sure')], 'reply.empty', 'sure'],
   ])('%s', async (_, answers, note, shown) => {
-    const page = await startPage(saveWith([text(LEO, OLD, { ai: true })]));
+    const page = await startTexting(saveWith([text(FELIX, OLD, { ai: true })]));
     await exchange(page, 'hm?', ...answers);
-    expect(page.ai.requests[1]).toContain(note);
-    expect(page.lines().slice(2)).toEqual([`Leo: ${shown}`]);
+    expect(page.prompts()[1]).toContain(note);
+    expect(page.lines().slice(2)).toEqual([`Felix: ${shown}`]);
   });
 
   it('asks nothing when code leaves the texts on read', async () => {
-    const page = await startPage();
+    const page = await startTexting();
     vi.stubGlobal('HalcyraVoice', { plan: () => ({ answer: false }) });
     await exchange(page, 'hi');
-    expect([page.lines(), page.ai.requests, page.conv().wait?.status]).toEqual([
-      ['Mia: hi (read)'],
+    expect([page.lines(), page.prompts(), page.conv().wait?.status]).toEqual([
+      ['Mina: hi (read)'],
       [],
       'read',
     ]);
@@ -135,101 +122,102 @@ describe('asking once more', () => {
 
 describe('a swap to the Zoi who is answering', () => {
   it('shows their words as they are typed, and holds a text of theirs until the answer has ended', async () => {
-    const page = await startPage();
+    const page = await startTexting();
     const { writingNow } = await import('./draft');
-    page.ai.script.push(says('on my way to you right now'), says('good'));
-    page.threads.send(LEO, 'where are you?');
-    await until(() => page.ai.requests.length);
+    const texts = ['on my way', 'be with you in a minute or two'];
+    const raw = JSON.stringify({ status: 'reply', texts }).split(/(?<=on m)/);
+    page.ai.next({ raw, holdAfter: 1 }, says('good'));
+    page.threads.send(FELIX, 'where are you?');
+    await until(() => page.prompts().length);
     expect(writingNow()).toEqual({});
 
-    page.play(LEO);
-    page.threads.send(MIA, 'nearly there');
+    await page.play(FELIX);
+    page.threads.send(MINA, 'nearly there');
+    expect(writingNow()[MINA]).toBe('on m');
+    page.ai.release();
     const seen = new Set<string | undefined>();
-    await until(() => seen.add(writingNow()[MIA]).size > 12);
+    await until(() => seen.add(writingNow()[MINA]).size > 12);
     const words = [...seen].filter(Boolean);
-    expect(words[0]).toBe('on m');
-    expect(words.every((typed) => 'on my way to you right now'.startsWith(String(typed)))).toBe(true);
+    expect(words.every((typed) => texts.some((t) => t.startsWith(String(typed))))).toBe(true);
 
     // The waiting text keeps its sender, whoever is played by the time it goes.
-    page.play(MIA);
-    await pass(10);
-    expect(page.lines().slice(1)).toEqual(['Leo: on my way to you right now', 'Leo: nearly there (sent)']);
-    expect(page.ai.requests).toHaveLength(1);
+    await page.play(MINA);
+    await pass(10_000);
+    expect(page.lines().slice(1)).toEqual([...texts.map((t) => `Felix: ${t}`), 'Felix: nearly there (sent)']);
+    expect(page.prompts()).toHaveLength(1);
   });
 });
 
 describe('texts that cannot get through', () => {
-  const died = { type: 'game_event', event: 'zoi.died', params: { entity_id: 202 } };
-
   it.each([
     { what: 'death', dead: true, end: 'gone' },
     { what: 'jail', jailed: true, end: 'jailed' },
-    { what: 'a block', block: { by: LEO }, end: 'blocked' },
-    { what: "the player's own block", block: { by: MIA, own: true }, end: 'blocked' },
-    { what: 'a block before jail', block: { by: LEO }, jailed: true, end: 'blocked' },
-    { what: 'death before both', dead: true, block: { by: LEO }, jailed: true, end: 'gone' },
+    { what: 'a block', block: { by: FELIX }, end: 'blocked' },
+    { what: "the player's own block", block: { by: MINA, own: true }, end: 'blocked' },
+    { what: 'a block before jail', block: { by: FELIX }, jailed: true, end: 'blocked' },
+    { what: 'death before both', dead: true, block: { by: FELIX }, jailed: true, end: 'gone' },
   ])('$what', async ({ dead, jailed, block, end }) => {
-    const earlier = [text(MIA, 'seen', { rc: 'read' }), text(MIA, 'lost', { rc: 'failed' })];
-    const page = await startPage(saveWith(earlier, { block }));
-    if (dead) page.game.listeners[0]?.(died);
-    if (jailed) page.game.jailed.add(LEO);
+    const earlier = [text(MINA, 'seen', { rc: 'read' }), text(MINA, 'lost', { rc: 'failed' })];
+    const page = await startTexting(saveWith(earlier, { block }));
+    if (dead) page.sandbox.kill(CAST.ten);
+    if (jailed) page.sandbox.jail(CAST.ten);
     await exchange(page, 'hello?');
-    expect(page.savedLines()).toEqual(['Mia: seen (read)', `Mia: lost (${end})`, `Mia: hello? (${end})`]);
-    expect([page.ai.requests, Boolean(page.conv().gone)]).toEqual([[], Boolean(dead)]);
+    expect(page.savedLines()).toEqual(['Mina: seen (read)', `Mina: lost (${end})`, `Mina: hello? (${end})`]);
+    expect([page.prompts(), Boolean(page.conv().gone)]).toEqual([[], Boolean(dead)]);
   });
 
   it.each([
-    ['her own block', { by: MIA, own: true }, undefined, 1],
-    ['hers over his', { by: MIA, mine: { by: LEO } }, { by: LEO }, 0],
-    ['hers under his', { by: LEO, mine: { by: MIA, own: true } }, { by: LEO }, 0],
+    ['her own block', { by: MINA, own: true }, undefined, 1],
+    ['hers over his', { by: MINA, mine: { by: FELIX } }, { by: FELIX }, 0],
+    ['hers under his', { by: FELIX, mine: { by: MINA, own: true } }, { by: FELIX }, 0],
   ])('are unblocked on her side only: %s', async (_, block, left, textsAboutIt) => {
-    const page = await startPage(saveWith([], { block }));
+    const page = await startTexting(saveWith([], { block }));
     vi.stubGlobal('HalcyraPrompts', { t: (name: string) => name });
-    page.ai.script.push(says('oh, hello again'));
-    (await import('./player-unblock')).playerUnblock(LEO);
-    await pass(60);
-    expect([page.conv().block, page.conv().msgs[0]?.t]).toEqual([left, 'Mia unblocked Leo']);
-    expect(page.ai.requests).toHaveLength(textsAboutIt);
+    page.ai.next(says('oh, hello again'));
+    (await import('./player-unblock')).playerUnblock(FELIX);
+    await pass(60_000);
+    expect([page.conv().block, page.conv().msgs[0]?.t]).toEqual([left, 'Mina unblocked Felix']);
+    expect(page.prompts()).toHaveLength(textsAboutIt);
   });
 
   it('go through again after a release', async () => {
-    const page = await startPage();
-    page.game.jailed.add(LEO);
+    const page = await startTexting();
+    page.sandbox.jail(CAST.ten);
     await exchange(page, 'one');
-    page.game.jailed.clear();
-    await pass(60);
+    page.sandbox.jail(CAST.ten, false);
+    await pass(60_000);
     await exchange(page, 'two');
-    expect(page.lines()).toEqual(['Mia: one (jailed)', 'Mia: two (read)', 'Leo: ok']);
+    expect(page.lines()).toEqual(['Mina: one (jailed)', 'Mina: two (read)', 'Felix: ok']);
   });
 
   it('are not held up by a slow jail answer, which counts for the next text', async () => {
-    const page = await startPage();
-    page.game.jailed.add(LEO);
-    page.game.slow['crime.get_status'] = 4000;
+    const page = await startTexting();
+    page.sandbox.jail(CAST.ten);
+    page.sandbox.delay('crime.get_status', 4000, { times: 'always' });
     await exchange(page, 'one');
     await exchange(page, 'two');
-    expect(page.lines()).toEqual(['Mia: one (read)', 'Leo: ok', 'Mia: two (jailed)']);
+    expect(page.lines()).toEqual(['Mina: one (read)', 'Felix: ok', 'Mina: two (jailed)']);
   });
 
   it('never reach a child', async () => {
-    const page = await startPage();
-    page.threads.send(KID, 'hi');
-    await pass(60);
-    expect(page.ai.requests).toEqual([]);
+    const page = await startTexting();
+    page.threads.send(LIO, 'hi');
+    await pass(60_000);
+    expect(page.prompts()).toEqual([]);
   });
 });
 
 describe('a text that a Zoi starts', () => {
   it("leaves the player's failed text alone, and cannot be tried again", async () => {
-    const page = await startPage(saveWith([text(MIA, 'lost', { rc: 'failed' })]));
+    const page = await startTexting(saveWith([text(MINA, 'lost', { rc: 'failed' })]));
     const waiter = vi.fn();
-    page.ai.script.push(FAILS, says('guess what'));
-    page.startExchange(page.conv(), MIA, LEO, 'milestone', 'a new job', waiter);
-    page.startExchange(page.conv(), MIA, LEO, 'milestone', 'a new flat', waiter);
+    page.ai.next(FAILS, says('guess what'));
+    page.startExchange(page.conv(), MINA, FELIX, 'milestone', 'a new job', waiter);
+    page.startExchange(page.conv(), MINA, FELIX, 'milestone', 'a new flat', waiter);
     await page.settle();
-    expect(page.lines()).toEqual(['Mia: lost (failed)']);
+    expect(page.lines()).toEqual(['Mina: lost (failed)']);
 
-    page.startExchange(page.conv(), MIA, LEO, 'proactive', 'bored', waiter);
+    page.startExchange(page.conv(), MINA, FELIX, 'proactive', 'bored', waiter);
     await page.settle();
     expect(waiter.mock.calls.flat()).toMatchObject([
       { status: 'busy', shown: 0 },
@@ -240,10 +228,10 @@ describe('a text that a Zoi starts', () => {
   });
 
   it('is not sent by a sleeper, who reads nothing either', async () => {
-    const page = await startPage(saveWith([text(MIA, 'night', { rc: 'delivered' })]));
-    page.brain.asleep = true;
-    page.startExchange(page.conv(), MIA, LEO, 'proactive', 'bored');
+    const page = await startTexting(saveWith([text(MINA, 'night', { rc: 'delivered' })]));
+    page.sandbox.sleep(CAST.ten, true);
+    page.startExchange(page.conv(), MINA, FELIX, 'proactive', 'bored');
     await page.settle();
-    expect([page.lines(), page.conv().wait]).toEqual([['Mia: night (delivered)'], undefined]);
+    expect([page.lines(), page.conv().wait]).toEqual([['Mina: night (delivered)'], undefined]);
   });
 });

@@ -1,26 +1,24 @@
 import { describe, expect, it, vi } from 'vitest';
+import { brain, CAST, FELIX, MINA, NOBODY, pass, until } from '../../../tests/support/node';
 import {
   exchange,
   FAILS,
-  LEO,
   linesOf,
-  MIA,
   PAIR,
   type Page,
-  pass,
+  replies,
   saveWith,
   says,
-  startPage,
+  startTexting,
   text,
-  until,
 } from '../../../tests/support/texting';
 
-const WARM = { ...says('love that', 'truly'), thought: 'Sweet.', bond: { Friendship: 2 } };
-const OLD = ['Mia: hi (read)', 'Leo: love that', 'Leo: truly', 'thought: Sweet.'];
+const WARM = replies({ texts: ['love that', 'truly'], thought: 'Sweet.', bond: { Friendship: 2 } });
+const OLD = ['Mina: hi (read)', 'Felix: love that', 'Felix: truly', 'thought: Sweet.'];
 const BACK = 'Could not try again. The earlier reply is back.';
 
 async function afterWarmReply(): Promise<Page> {
-  const page = await startPage();
+  const page = await startTexting();
   await exchange(page, 'hi', WARM);
   return page;
 }
@@ -28,120 +26,120 @@ async function afterWarmReply(): Promise<Page> {
 describe('Try again', () => {
   it('replaces the reply and takes its relationship change back, three times at most', async () => {
     const page = await afterWarmReply();
-    expect(page.game.bond.Friendship).toBe(44);
+    expect(page.bond().Friendship).toBe(44);
     for (const n of [1, 2, 3]) {
-      page.ai.script.push(says(`try ${n}`));
-      expect(page.threads.reroll(LEO, ' hello ')).toEqual({ ok: true, n, left: 3 - n });
+      page.ai.next(says(`try ${n}`));
+      expect(page.threads.reroll(FELIX, ' hello ')).toEqual({ ok: true, n, left: 3 - n });
       await page.settle();
     }
-    expect(page.savedLines()).toEqual(['Mia: hello (read)', 'Leo: try 3']);
+    expect(page.savedLines()).toEqual(['Mina: hello (read)', 'Felix: try 3']);
     expect(page.conv().msgs[1]).toMatchObject({ rr: 3, rrTried: ['love that truly', 'try 1', 'try 2'] });
-    expect(page.game.bond.Friendship).toBe(40);
-    expect(page.threads.reroll(LEO)).toEqual({ ok: false, left: 0 });
+    expect(page.bond().Friendship).toBe(40);
+    expect(page.threads.reroll(FELIX)).toEqual({ ok: false, left: 0 });
   });
 
   it('finds the relationship change of a reply from before the last start', async () => {
-    const page = await startPage((await afterWarmReply()).game.saved);
-    page.threads.reroll(LEO);
+    const page = await startTexting((await afterWarmReply()).saved());
+    page.threads.reroll(FELIX);
     await page.settle();
-    expect(page.game.bond.Friendship).toBe(36);
+    expect(page.bond().Friendship).toBe(36);
   });
 
   it('waits for a change that the game is still storing', async () => {
-    const page = await startPage();
-    page.ai.script.push(WARM);
-    page.threads.send(LEO, 'hi');
+    const page = await startTexting();
+    page.ai.next(WARM);
+    page.threads.send(FELIX, 'hi');
     await until(() => !page.state().running);
-    page.threads.reroll(LEO);
+    page.threads.reroll(FELIX);
     await page.settle();
-    expect(page.game.bond.Friendship).toBe(40);
+    expect(page.bond().Friendship).toBe(40);
   });
 
   it('is saved with the old reply until the new one shows, while the screens and the phone go without', async () => {
     const page = await afterWarmReply();
     const { threadsForPhone } = await import('../store/held-form');
-    page.threads.reroll(LEO, 'hello');
-    page.game.wf.save();
+    page.threads.reroll(FELIX, 'hello');
+    page.wf.save();
     expect(page.savedLines()).toEqual(OLD);
-    expect(page.game.saved).not.toContain('edited');
-    expect(page.lines()).toEqual(['Mia: hello (delivered)']);
+    expect(page.saved()).not.toContain('edited');
+    expect(page.lines()).toEqual(['Mina: hello (delivered)']);
     expect(linesOf(JSON.parse(JSON.stringify(threadsForPhone()))[PAIR].msgs)).toEqual(page.lines());
   });
 
   it.each<[string, (page: Page) => unknown, string[]]>([
-    ['the request fails', (page) => page.ai.script.push(FAILS), [BACK]],
-    ['the Zoi leaves it on read', (page) => page.ai.script.push({ status: 'read', texts: [] }), [BACK]],
-    ['the Zoi is in jail', (page) => page.game.jailed.add(LEO), [BACK]],
-    ['no AI is chosen', (page) => Object.assign(page.brain, { cfg: {} }), []],
+    ['the request fails', (page) => page.ai.next(FAILS), [BACK]],
+    ['the Zoi leaves it on read', (page) => page.ai.next(replies({ status: 'read', texts: [] })), [BACK]],
+    ['the Zoi is in jail', (page) => page.sandbox.jail(CAST.ten), [BACK]],
+    ['no AI is chosen', (page) => page.chooseNoAi(), []],
   ])('brings the old reply and its change back when %s', async (_, arrange, toasts) => {
     const page = await afterWarmReply();
-    await pass(60);
+    await pass(60_000);
     arrange(page);
-    page.threads.reroll(LEO, 'hello');
+    page.threads.reroll(FELIX, 'hello');
     await page.settle();
     expect(page.savedLines().filter((line) => !line.includes('No AI'))).toEqual([
       ...OLD,
       'note: Friendship +4',
     ]);
-    expect([page.game.bond.Friendship, page.game.toasts, page.conv().wait]).toEqual([44, toasts, undefined]);
+    expect([page.bond().Friendship, page.sandbox.toasts(), page.conv().wait]).toEqual([
+      44,
+      toasts,
+      undefined,
+    ]);
     expect(page.conv().msgs[1]?.bondFx).toEqual([{ kind: 'Friendship', d: 4 }]);
   });
 
   it('gives the old reply up for good when a newer text comes in', async () => {
     const page = await afterWarmReply();
-    page.threads.reroll(LEO);
-    await until(() => page.ai.requests.length === 2);
+    page.threads.reroll(FELIX);
+    await until(() => page.prompts().length === 2);
     await exchange(page, 'never mind');
-    expect(page.savedLines()).toEqual(['Mia: hi (read)', 'Mia: never mind (read)', 'Leo: ok']);
+    expect(page.savedLines()).toEqual(['Mina: hi (read)', 'Mina: never mind (read)', 'Felix: ok']);
   });
 
   it('puts nothing back into another save', async () => {
     const page = await afterWarmReply();
-    page.threads.reroll(LEO);
-    await until(() => page.ai.requests.length === 2);
+    page.threads.reroll(FELIX);
+    await until(() => page.prompts().length === 2 && page.bond().Friendship === 40);
     page.load({});
-    await pass(60);
-    expect([page.game.wf.state, page.game.bond.Friendship, page.game.toasts]).toEqual([
-      { convos: {} },
-      40,
-      [],
-    ]);
+    await pass(60_000);
+    expect([page.wf.state, page.bond().Friendship, page.sandbox.toasts()]).toEqual([{ convos: {} }, 40, []]);
   });
 });
 
 describe('Try again is closed', () => {
-  const asked = text(MIA, 'hi', { rc: 'read' });
-  const reply = text(LEO, 'hey', { ai: true });
+  const asked = text(MINA, 'hi', { rc: 'read' });
+  const reply = text(FELIX, 'hey', { ai: true });
 
   it.each([
     ['without a reply', [asked]],
     ['for a text the Zoi started', [reply]],
     ['after a failed text', [{ ...asked, rc: 'failed' as const }, reply]],
-    ['once something else has happened', [asked, reply, text(LEO, 'Missed call', { k: 'note' })]],
+    ['once something else has happened', [asked, reply, text(FELIX, 'Missed call', { k: 'note' })]],
   ])('%s', async (_, msgs) => {
-    const page = await startPage(saveWith(msgs));
-    expect(page.threads.reroll(LEO)).toEqual({ ok: false });
+    const page = await startTexting(saveWith(msgs));
+    expect(page.threads.reroll(FELIX)).toEqual({ ok: false });
   });
 
   it.each([
     { what: 'a changed opinion', opinion: true, open: false },
-    { what: 'feelings about a third Zoi', third: '404', open: false },
+    { what: 'feelings about a third Zoi', third: NOBODY, open: false },
     { what: 'a plan', plan: true, open: false },
     { what: 'but not when none of these came about', open: true },
   ])('after $what', async ({ opinion = false, third, plan, open }) => {
-    const page = await startPage();
+    const page = await startTexting();
     const plans: object[] = [];
-    page.brain.memory.setOpinion = () => opinion;
-    page.brain.talk.findKnown = async () => third;
+    brain.HalcyraMemory.setOpinion = () => opinion;
+    brain.HalcyraChat.findKnown = async () => third;
     vi.stubGlobal('HalcyraPlans', {
       open: () => plans,
-      spot: async () => plan && plans.push({ id: 'p1', owner: MIA, with: [LEO] }),
+      spot: async () => plan && plans.push({ id: 'p1', owner: MINA, with: [FELIX] }),
     });
-    await exchange(page, 'hi', {
-      ...says('hey'),
-      feel: 'fond',
-      about: { who: 'Ann', friendship: 1 },
-    });
-    expect(page.threads.reroll(LEO)).toMatchObject({ ok: open });
+    await exchange(
+      page,
+      'hi',
+      replies({ texts: ['hey'], feel: 'fond', about: { who: 'Ann', friendship: 1 } }),
+    );
+    expect(page.threads.reroll(FELIX)).toMatchObject({ ok: open });
   });
 });

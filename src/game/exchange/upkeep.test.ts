@@ -1,38 +1,36 @@
 import { describe, expect, it, vi } from 'vitest';
+import { brain, CAST, FELIX, MINA, NOBODY, pass, until } from '../../../tests/support/node';
 import {
   exchange,
-  LEO,
-  MIA,
   PAIR,
   type Page,
-  pass,
+  replies,
   saveWith,
   says,
-  startPage,
+  startTexting,
   text,
-  until,
 } from '../../../tests/support/texting';
 
 describe('a page that is killed', () => {
   it('loses, doubles and hangs nothing, whenever the save was written', async () => {
-    const killed = await startPage();
-    killed.ai.script.push(says('first half', 'second half'));
-    killed.threads.send(LEO, 'hi');
+    const killed = await startTexting();
+    killed.ai.next(says('first half', 'second half'));
+    killed.threads.send(FELIX, 'hi');
     const saves = new Set<string>();
     // What the page saved itself, and what a save by the game would hold at that moment.
     await until(
-      () => saves.add(killed.game.saved).add(JSON.stringify(killed.game.wf.state)) && !killed.state().running,
+      () => saves.add(killed.saved()).add(JSON.stringify(killed.wf.state)) && !killed.state().running,
     );
     expect(saves.size).toBeGreaterThan(5);
 
     for (const saved of saves) {
-      const page = await startPage(saved);
-      await pass(30);
-      if (page.lines().includes('Mia: hi (failed)')) page.threads.retry(LEO);
+      const page = await startTexting(saved);
+      await pass(30_000);
+      if (page.lines().includes('Mina: hi (failed)')) page.threads.retry(FELIX);
       await page.settle();
       const [mine, ...answer] = page.lines();
-      expect(mine, saved).toBe('Mia: hi (read)');
-      expect(['Leo: ok', 'Leo: first half', 'Leo: first half,Leo: second half'], saved).toContain(
+      expect(mine, saved).toBe('Mina: hi (read)');
+      expect(['Felix: ok', 'Felix: first half', 'Felix: first half,Felix: second half'], saved).toContain(
         answer.join(),
       );
       expect(JSON.stringify(page.conv()), saved).not.toMatch(/aiStage|replyDue/);
@@ -40,11 +38,11 @@ describe('a page that is killed', () => {
   });
 
   it('sends again only a newest text', async () => {
-    const page = await startPage(
-      saveWith([text(MIA, 'old', { rc: 'sent' }), text(LEO, 'yes', { ai: true })]),
+    const page = await startTexting(
+      saveWith([text(MINA, 'old', { rc: 'sent' }), text(FELIX, 'yes', { ai: true })]),
     );
-    await pass(30);
-    expect(page.ai.requests).toEqual([]);
+    await pass(30_000);
+    expect(page.prompts()).toEqual([]);
   });
 });
 
@@ -52,112 +50,112 @@ describe('another save loaded', () => {
   const MOMENTS: Record<string, (page: Page) => unknown> = {
     'in the start checks': () => true,
     'in the burst': (page) => page.conv().msgs[0]?.rc === 'delivered',
-    'while the context is built': (page) => vi.mocked(page.brain.talk.context)?.mock.calls.length,
-    'while the request is out': (page) => page.ai.requests.length,
+    'while the context is built': () => vi.mocked(brain.HalcyraChat.context)?.mock.calls.length,
+    'while the request is out': (page) => page.prompts().length,
     'while the reply is typed': (page) => page.state().typing,
     'while the effects are on their way': (page) => !page.state().running,
   };
 
   it.each(Object.entries(MOMENTS))('%s: nothing of the old one lands in it', async (_, reached) => {
-    const page = await startPage();
+    const page = await startTexting();
     const act = vi.fn();
     const soon = <T>(value: T) => new Promise<T>((settle) => setTimeout(settle, 30_000, value));
-    vi.spyOn(page.brain.talk, 'context');
-    Object.assign(page.brain.talk, {
+    vi.spyOn(brain.HalcyraChat, 'context');
+    Object.assign(brain.HalcyraChat, {
       act,
       prepareAct() {},
       askAgreed: () => soon({ go: 'park' }),
-      findKnown: () => soon('404'),
+      findKnown: () => soon(NOBODY),
     });
-    page.ai.script.push({
-      ...says('sure'),
-      bond: { Friendship: 3 },
-      about: { who: 'Ann', friendship: -2 },
-    });
-    page.threads.send(LEO, 'come to the park');
+    page.ai.next(
+      replies({ texts: ['sure'], bond: { Friendship: 3 }, about: { who: 'Ann', friendship: -2 } }),
+    );
+    page.threads.send(FELIX, 'come to the park');
     await until(() => reached(page));
 
-    const other = saveWith([text(LEO, 'another life', { ai: true })]);
-    const [asLoaded, asked] = [JSON.stringify(other), page.ai.requests.length];
+    const other = saveWith([text(FELIX, 'another life', { ai: true })]);
+    const [asLoaded, asked] = [JSON.stringify(other), page.prompts().length];
     page.load(other);
-    await pass(120);
-    expect(JSON.stringify(other)).toBe(asLoaded);
-    expect([page.game.bond.Friendship, page.ai.requests.length, act.mock.calls]).toEqual([40, asked, []]);
+    await pass(120_000);
+    expect(JSON.stringify(page.wf.state)).toBe(asLoaded);
+    expect([page.bond().Friendship, page.prompts().length, act.mock.calls]).toEqual([40, asked, []]);
 
-    page.ai.script.length = 0;
+    page.ai.behave();
+    page.ai.usually(says('ok'));
     await exchange(page, 'hello');
-    expect(page.lines()).toEqual(['Leo: another life', 'Mia: hello (read)', 'Leo: ok']);
+    expect(page.lines()).toEqual(['Felix: another life', 'Mina: hello (read)', 'Felix: ok']);
   });
 
   it('drops a waiting text, tells the waiter once and resumes what the new save left on sent', async () => {
-    const page = await startPage(saveWith([]));
+    const page = await startTexting(saveWith([]));
     const waiter = vi.fn();
-    page.startExchange(page.conv(), MIA, LEO, 'milestone', 'a new job', waiter);
+    page.ai.next(says('you will never guess who has just been given the job at the library'));
+    page.startExchange(page.conv(), MINA, FELIX, 'milestone', 'a new job', waiter);
     await until(() => page.state().typing);
-    page.play(LEO);
-    page.threads.send(MIA, 'crossing');
-    page.play(MIA);
-    page.load(saveWith([text(MIA, 'still there?', { rc: 'sent', aiStage: 'out' })]));
+    await page.play(FELIX);
+    page.threads.send(MINA, 'crossing');
+    await page.play(MINA);
+    page.load(saveWith([text(MINA, 'still there?', { rc: 'sent', aiStage: 'out' })]));
     expect(page.state().draft).toBeUndefined();
-    await pass(60);
-    expect(page.lines()).toEqual(['Mia: still there? (read)', 'Leo: ok']);
+    await pass(60_000);
+    expect(page.lines()).toEqual(['Mina: still there? (read)', 'Felix: ok']);
     expect(waiter.mock.calls).toEqual([[{ status: 'dropped', shown: 0, why: 'stopped' }]]);
   });
 });
 
 it('an action note is told once, although a household switch stopped the request that held it', async () => {
-  const page = await startPage(saveWith([], { actNote: { who: LEO, text: 'You did bake the cake.' } }));
+  const page = await startTexting(saveWith([], { actNote: { who: FELIX, text: 'You did bake the cake.' } }));
   const { saveLoaded } = await import('../../core/lifecycle');
-  page.threads.send(LEO, 'well?');
-  await until(() => page.ai.requests.length);
-  saveLoaded.run({ state: page.game.wf.state, real: false });
+  page.threads.send(FELIX, 'well?');
+  await until(() => page.prompts().length);
+  saveLoaded.run({ state: page.wf.state, real: false });
   // The next exchange takes the note before the stopped one has its answer.
   expect(page.conv().actNote).toBeDefined();
   delete page.conv().actNote;
-  await pass(60);
+  await pass(60_000);
   expect(page.conv().actNote).toBeUndefined();
 });
 
 it('a chat cleared in the middle of a reply stays cleared, and both phones are put away', async () => {
-  const page = await startPage();
+  const page = await startTexting();
   const out: Record<string, boolean> = {};
-  page.brain.talk.phoneHold = (zoi, on) => void Object.assign(out, { [zoi]: on });
-  page.threads.send(LEO, 'hi');
+  brain.HalcyraChat.phoneHold = (zoi, on) => void Object.assign(out, { [zoi]: on });
+  page.threads.send(FELIX, 'hi');
   await until(() => page.state().typing);
   page.threads.clear([PAIR]);
-  await pass(60);
-  expect([JSON.parse(page.game.saved).convos, page.banners]).toEqual([{}, []]);
-  expect([out, page.state().typing]).toEqual([{ [MIA]: false, [LEO]: false }, undefined]);
+  await pass(60_000);
+  expect([JSON.parse(page.saved()).convos, page.banners]).toEqual([{}, []]);
+  expect([out, page.state().typing]).toEqual([{ [MINA]: false, [FELIX]: false }, undefined]);
 });
 
 describe('an owed reply', () => {
   it('waits unread while the Zoi sleeps, uses up no tries, and comes when they wake', async () => {
-    const page = await startPage();
-    page.brain.asleep = true;
+    const page = await startTexting();
+    page.sandbox.sleep(CAST.ten, true);
     await exchange(page, 'up yet?');
-    await pass(30 * 60);
+    await pass(1_800_000);
     await page.settle();
-    expect([page.lines(), page.ai.requests]).toEqual([['Mia: up yet? (delivered)'], []]);
+    expect([page.lines(), page.prompts()]).toEqual([['Mina: up yet? (delivered)'], []]);
     expect(page.conv().wait).toMatchObject({ status: 'unread', asleep: true, tries: 0 });
 
-    page.brain.asleep = false;
-    await pass(120);
-    expect([page.lines(), page.conv().wait]).toEqual([['Mia: up yet? (read)', 'Leo: ok'], undefined]);
-    expect(page.ai.requests[0]).toContain('reply.prior.unread');
+    page.sandbox.sleep(CAST.ten, false);
+    await pass(120_000);
+    expect([page.lines(), page.conv().wait]).toEqual([['Mina: up yet? (read)', 'Felix: ok'], undefined]);
+    expect(page.prompts()[0]).toContain('reply.prior.unread');
   });
 
   it('is looked at every thirty game minutes, twelve times at most', async () => {
-    const page = await startPage();
-    page.ai.script.push(...Array(20).fill({ status: 'read', texts: [] }));
+    const page = await startTexting();
+    page.ai.next(...Array(20).fill(replies({ status: 'read', texts: [] })));
     await exchange(page, 'well?');
-    await page.setTime({ minute: 29 });
-    await pass(300);
-    expect(page.ai.requests).toHaveLength(1);
+    await page.setClock(19, 29);
+    await pass(300_000);
+    expect(page.prompts()).toHaveLength(1);
 
     for (let day = 1003; day < 1020; day++) {
-      await page.setTime({ day });
-      await pass(70);
+      await page.setClock(19, 29, day);
+      await pass(70_000);
     }
-    expect(page.ai.requests).toHaveLength(13);
+    expect(page.prompts()).toHaveLength(13);
   });
 });

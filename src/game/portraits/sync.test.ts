@@ -1,5 +1,5 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { scriptedGame } from '../../../tests/support/scripted-game';
+import { expect, it, vi } from 'vitest';
+import { gameAlone } from '../../../tests/support/node';
 
 const slot = (folder: string, file: string, saved_time: string) => ({
   folder,
@@ -12,7 +12,7 @@ const SAVES = [slot('New', 'new_1', '3'), slot('Old', 'old_2', '2'), slot('Old',
 /** Two playthroughs of the same family; only `holder`'s slots have the played household's portraits. */
 async function twoPlaythroughs(holder: string) {
   const lua = { names: '', tag: '' };
-  const game = scriptedGame({
+  const game = gameAlone({
     'game.list_saves': () => SAVES,
     'household.get_members': () => ({ household_id: 7, members: [{ first_name: 'Mina' }] }),
     'gedcom.export': ({ portrait_dir }) => ({
@@ -43,9 +43,6 @@ async function twoPlaythroughs(holder: string) {
   };
 }
 
-beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers().unstubAllGlobals());
-
 it("copies the named save's slots oldest first, and not again until the game saves", async () => {
   const { syncPortraits, portraitAddresses, lua, exported } = await twoPlaythroughs('New');
   lua.names = 'old_1';
@@ -73,7 +70,7 @@ it('makes no test export for a save that has been left', async () => {
   const { syncPortraits, copyPortraitsAnew, game, lua } = await twoPlaythroughs('Old');
   void syncPortraits(false);
   await vi.advanceTimersByTimeAsync(1000);
-  game.load++;
+  game.sandbox.loadSave('park');
   lua.names = 'new_1';
   void copyPortraitsAnew();
   await vi.advanceTimersByTimeAsync(4000);

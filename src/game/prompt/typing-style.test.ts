@@ -1,12 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { MIA, setScene, withBrain } from '../../../tests/support/dm-scene';
+import { setScene } from '../../../tests/support/dm-scene';
+import { FELIX, withBrain } from '../../../tests/support/node';
 import type { TextingHabits } from '../../core/brain/voice';
 import { log } from '../../core/log';
 import { voiceByCode } from './typing-style';
 
 function shaped(texts: string[], habitsOf: () => TextingHabits, seed = 'seed'): string[] {
   withBrain({ HalcyraVoice: { habitsOf } });
-  return voiceByCode(texts, MIA, 'friend', [], seed, []);
+  return voiceByCode(texts, FELIX, 'friend', [], seed, []);
 }
 
 beforeEach(() => void setScene());
@@ -35,5 +36,5 @@ it('keeps the words of a text out of the log of a shipped build', () => {
   vi.spyOn(log, 'chatTextOn').mockReturnValue(false);
   const debug = vi.spyOn(log, 'debug');
   shaped(['my secret :)'], () => ({ habits: [] }));
-  expect(debug.mock.calls).toEqual([['voice', 'texts shaped by code for 202', { habits: '' }]]);
+  expect(debug.mock.calls).toEqual([['voice', 'texts shaped by code for 10', { habits: '' }]]);
 });

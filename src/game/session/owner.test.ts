@@ -1,11 +1,10 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { scriptedGame, slowly } from '../../../tests/support/scripted-game';
+import { expect, it, vi } from 'vitest';
+import { CAST, gameAlone, JUN, MINA, slowly } from '../../../tests/support/node';
 
 vi.mock('../town/contacts');
 
-async function playing(first: number) {
-  const played = { id: first };
-  const game = scriptedGame({ 'entity.get_possessed': () => ({ entity_id: played.id }) });
+async function playingMina() {
+  const game = gameAlone();
   const { checkOwner, installOwner } = await import('./owner');
   const contacts = await import('../town/contacts');
   const { ownerChange, saveLoaded } = await import('../../core/lifecycle');
@@ -23,69 +22,66 @@ async function playing(first: number) {
   happened.length = 0;
   view.panelOpen = true;
   const loadSave = (real = true) => {
-    if (real) game.load++;
+    if (real) game.sandbox.loadSave('park');
     saveLoaded.run({ state: {}, real });
   };
-  return { game, played, checkOwner, contacts, session, view, happened, loadSave };
+  return { game, play: game.sandbox.play, checkOwner, contacts, session, view, happened, loadSave };
 }
 
-beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers().unstubAllGlobals());
-
 it('changes nothing until the lock covers, saves edits for the old Zoi, and swaps once', async () => {
-  const { played, checkOwner, happened } = await playing(1);
-  played.id = 2;
+  const { play, checkOwner, happened } = await playingMina();
+  play(CAST.spouse);
   const checks = Promise.all([checkOwner(), checkOwner()]);
   await vi.advanceTimersByTimeAsync(240);
   expect(await checks).toEqual([true, false]);
-  expect(happened).toEqual(['lock 1', 'edits 1', 'fold 2', 'contacts 2', 'ready 2']);
+  expect(happened).toEqual(['lock 101', 'edits 101', 'fold 102', 'contacts 102', 'ready 102']);
 });
 
 it('keeps the owner when the game names nobody', async () => {
-  const { played, checkOwner, session } = await playing(1);
-  played.id = -1;
-  expect([await checkOwner(), session.ownerId]).toEqual([false, '1']);
+  const { play, checkOwner, session } = await playingMina();
+  play(null);
+  expect([await checkOwner(), session.ownerId]).toEqual([false, MINA]);
 });
 
 it('says ready although the contacts could not be read', async () => {
-  const { played, checkOwner, contacts, happened } = await playing(1);
+  const { play, checkOwner, contacts, happened } = await playingMina();
   vi.mocked(contacts.refreshContacts).mockImplementation(() => Promise.reject(new Error('no')));
-  played.id = 2;
+  play(CAST.spouse);
   const check = checkOwner();
   await vi.advanceTimersByTimeAsync(240);
-  expect([await check, happened.pop()]).toEqual([false, 'ready 2']);
+  expect([await check, happened.pop()]).toEqual([false, 'ready 102']);
 });
 
 it('meets the same id anew after a load, once and without a swap', async () => {
-  const { checkOwner, loadSave, happened } = await playing(1);
+  const { checkOwner, loadSave, happened } = await playingMina();
   loadSave();
   expect([await checkOwner(), await checkOwner()]).toEqual([false, false]);
-  expect(happened).toEqual(['fold 1', 'contacts 1']);
+  expect(happened).toEqual(['fold 101', 'contacts 101']);
 });
 
 it("does not fold a save's threads into a Zoi who was named before it loaded", async () => {
-  const { played, checkOwner, loadSave, happened } = await playing(1);
-  played.id = 2;
+  const { play, checkOwner, loadSave, happened } = await playingMina();
+  play(CAST.spouse);
   void checkOwner();
   await vi.advanceTimersByTimeAsync(100);
-  played.id = 3;
+  play(CAST.bestFriend);
   loadSave();
   await vi.advanceTimersByTimeAsync(200);
   void checkOwner();
   await vi.advanceTimersByTimeAsync(240);
-  expect(happened.filter((step) => step.startsWith('fold'))).toEqual(['fold 3']);
+  expect(happened.filter((step) => step.startsWith('fold'))).toEqual(['fold 103']);
 });
 
 it('folds at a household switch, unless the owner is still the previous save’s', async () => {
-  const { loadSave, happened } = await playing(1);
+  const { loadSave, happened } = await playingMina();
   loadSave(false);
   loadSave();
   loadSave(false);
-  expect(happened).toEqual(['fold 1']);
+  expect(happened).toEqual(['fold 101']);
 });
 
 it('keeps a row of the restarted cover going until the contacts are read', async () => {
-  const { played, checkOwner, view } = await playing(1);
+  const { play, checkOwner, view } = await playingMina();
   const going = new Set(['zoi']);
   const afterEachEnd: string[][] = [];
   vi.stubGlobal('HalcyraBoot', {
@@ -95,14 +91,14 @@ it('keeps a row of the restarted cover going until the contacts are read', async
     done: (kind: string) => going.delete(kind) && afterEachEnd.push([...going]),
   });
   Object.assign(view, { panelOpen: false, coverReload: true });
-  played.id = 2;
+  play(CAST.spouse);
   await checkOwner();
   expect(afterEachEnd).toEqual([['contacts'], []]);
 });
 
 it('lets the report file confirm the owner for fifteen seconds, but never swap', async () => {
-  const { game, checkOwner, session } = await playing(1);
-  const report = { played: '1' };
+  const { game, checkOwner, session } = await playingMina();
+  const report = { played: MINA };
   vi.stubGlobal('HalcyraLiveFeed', { live: { read: async () => {}, played: () => report.played } });
   const asksAfterCheck = async () => {
     await checkOwner(true);
@@ -111,6 +107,6 @@ it('lets the report file confirm the owner for fifteen seconds, but never swap',
   expect(await asksAfterCheck()).toBe(1);
   await vi.advanceTimersByTimeAsync(15_000);
   expect(await asksAfterCheck()).toBe(2);
-  report.played = '2';
-  expect([await asksAfterCheck(), session.ownerId]).toEqual([3, '1']);
+  report.played = JUN;
+  expect([await asksAfterCheck(), session.ownerId]).toEqual([3, MINA]);
 });

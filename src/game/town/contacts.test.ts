@@ -1,5 +1,5 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { scriptedGame, slowly } from '../../../tests/support/scripted-game';
+import { expect, it, vi } from 'vitest';
+import { gameAlone, slowly } from '../../../tests/support/node';
 
 const NAMES: Record<string, string> = { 1: 'Mina', 2: 'Ines', 3: 'Joon', 4: 'Unlisted', 5: 'Bo', 6: 'Saved' };
 const person = (id: unknown) => ({ entity_id: Number(id), first_name: NAMES[String(id)], last_name: 'Park' });
@@ -10,7 +10,7 @@ async function phoneWith(numbers: number[] | null) {
     ...person(id),
     age_group: id === 5 ? 'Child' : 'Adult',
   }));
-  const game = scriptedGame({
+  const game = gameAlone({
     'world.list_characters': () => ({ characters }),
     'entity.get_character_info': ({ entity_id }) => person(entity_id),
     'entity.reflect': () =>
@@ -26,9 +26,6 @@ async function phoneWith(numbers: number[] | null) {
   const names = () => session.contacts.map(({ first_name }) => first_name);
   return { ...(await import('./contacts')), game, session, names };
 }
-
-beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers().unstubAllGlobals());
 
 it("lists the phone's numbers in its order, then the app's own, and never a child", async () => {
   const { refreshContacts, session } = await phoneWith([4, 3, 2]);
@@ -66,14 +63,14 @@ it.each(['swap', 'load'])('stores nothing of a read that a %s overtook', async (
   const { refreshContacts, session, game, names } = await phoneWith([2]);
   const read = refreshContacts();
   if (change === 'swap') session.ownerId = '3';
-  else game.load++;
+  else game.sandbox.loadSave('park');
   await read;
   expect([names(), session.ownerName]).toEqual([[], 'me']);
 });
 
 it('holds a swap up for three seconds at most for a name, and takes it when it comes', async () => {
   const { resolveOwnerName, session, game } = await phoneWith([]);
-  game.commands['world.list_characters'] = () => slowly(5000, { characters: [person(1)] });
+  game.answer({ 'world.list_characters': () => slowly(5000, { characters: [person(1)] }) });
   const resolved = vi.fn();
   void resolveOwnerName('1').then(resolved);
   await vi.advanceTimersByTimeAsync(3000);

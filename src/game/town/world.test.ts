@@ -1,5 +1,5 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { scriptedGame, slowly } from '../../../tests/support/scripted-game';
+import { expect, it, vi } from 'vitest';
+import { gameAlone, slowly } from '../../../tests/support/node';
 import type { Character } from './world-tables';
 
 const mina = { entity_id: 1, first_name: 'Mina', last_name: 'Park', age_group: 'Adult', household_id: 7 };
@@ -8,7 +8,7 @@ const others = [{ entity_id: 3 }, { entity_id: 4, group_type: 'StaticNpc' }];
 
 async function town(living: Character[]) {
   const lists = { living, ms: 0 };
-  const game = scriptedGame({
+  const game = gameAlone({
     'world.list_characters': ({ alive_only }) =>
       slowly(lists.ms, { characters: alive_only === false ? [...lists.living, ...others] : lists.living }),
   });
@@ -20,9 +20,6 @@ async function town(living: Character[]) {
   };
   return { ...module, game, lists, read };
 }
-
-beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers().unstubAllGlobals());
 
 it('takes whoever is missing from the living for dead, except the fixed townspeople', async () => {
   const { read, world, tooYoung, housemates } = await town([mina, bo]);

@@ -23,7 +23,7 @@ export interface HostOptions extends GameSetup {
   /** What the page's `localStorage` holds. */
   stored?: Record<string, string>;
   /** Pulls levers once the game and the brain are there, before the product's entry runs. */
-  before?: (game: SimulatedGame) => void;
+  before?: (game: SimulatedGame & Pick<RunningHost, 'ai'>) => void;
   /** How long the product has run when the start returns. */
   runMs?: number;
 }
@@ -62,7 +62,7 @@ export async function startHost(options: HostOptions = {}): Promise<RunningHost>
   await import('../../../src/entries/log');
   await import('../../../sandbox/brain');
   changeBrain(options.brain ?? {});
-  options.before?.(simulated);
+  options.before?.({ ...simulated, ai: script.levers });
   await import('../../../src/entries/game');
   await pass(0);
   simulated.deliverState();

@@ -2,4 +2,5 @@ export * from '../cast';
 export { brain, changeBrain, delayBrain, withBrain } from './brain';
 export { type RunningHost, startHost } from './game-host';
 export { fill, key, mouse, read, screen, shown, tap } from './page';
+export { gameAlone } from './simulated-game';
 export { pass, slowly, until } from './time';

@@ -7,6 +7,7 @@ import { installModHost } from '../../../sandbox/host/mod-host';
 import type { SaveName } from '../../../sandbox/world/saves';
 import type { Host, ModHost, Params } from '../../../src/core/host-env';
 import type { Settings } from '../../../src/core/settings-record';
+import { freshRealm } from './realm';
 import { slowly } from './time';
 
 type CommandName = keyof typeof COMMANDS;
@@ -86,3 +87,11 @@ export function simulateGame({
 }
 
 export type SimulatedGame = ReturnType<typeof simulateGame>;
+
+/** The game alone, for one module whose every command and step a test counts. Import the module afterwards. */
+export function gameAlone(answers?: Answers): SimulatedGame {
+  freshRealm();
+  const simulated = simulateGame({ state: {}, answers });
+  simulated.deliverState();
+  return simulated;
+}

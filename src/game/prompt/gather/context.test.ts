@@ -1,20 +1,11 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import {
-  chatOf,
-  JULES,
-  jules,
-  MIA,
-  mia,
-  miasContext,
-  setScene,
-  statsOf,
-  withBrain,
-} from '../../../../tests/support/dm-scene';
+import { chatOf, felix, felixContext, mina, setScene, statsOf } from '../../../../tests/support/dm-scene';
+import { FELIX, MINA, withBrain } from '../../../../tests/support/node';
 import type { Tier } from '../../../core/brain/voice';
 import { session } from '../../../core/session';
 import { buildContext } from './context';
 
-const describeMia = (more: object) => Object.assign(session.contacts[0] ?? {}, more);
+const describeFelix = (more: object) => Object.assign(session.contacts[0] ?? {}, more);
 
 beforeEach(() => void setScene());
 afterEach(() => vi.useRealTimers());
@@ -23,53 +14,53 @@ describe('the burst', () => {
   it.each([
     [
       'passes over what never arrived',
-      [mia('hi'), jules('a'), jules('lost', { rc: 'blocked' }), jules('b')],
+      [felix('hi'), mina('a'), mina('lost', { rc: 'blocked' }), mina('b')],
       'a b',
     ],
-    ['passes over notes and thoughts', [jules('a'), mia('hm', { k: 'thought' }), jules('b')], 'a b'],
+    ['passes over notes and thoughts', [mina('a'), felix('hm', { k: 'thought' }), mina('b')], 'a b'],
     [
       "ends at the Zoi's own text, arrived or not",
-      [jules('a'), mia('no', { rc: 'blocked' }), jules('b')],
+      [mina('a'), felix('no', { rc: 'blocked' }), mina('b')],
       'b',
     ],
   ])('%s', async (_, msgs, said) => {
     withBrain({ HalcyraChat: { selfFacts: (_id, burst) => burst } });
-    expect((await miasContext(chatOf(msgs))).selfFacts).toBe(said);
+    expect((await felixContext(chatOf(msgs))).selfFacts).toBe(said);
   });
 });
 
 describe('the facts', () => {
   it('keeps what changes apart from what stays', async () => {
     setScene(statsOf({ Friendship: 41.5, Romance: -0.5 }));
-    describeMia({
+    describeFelix({
       relationship_label: 'Friend',
       job_name: 'Barista',
       job_rank_name: 'Lead',
       is_married: true,
     });
-    describeMia({ current_site: 'Corner Cafe' });
+    describeFelix({ current_site: 'Corner Cafe' });
     withBrain({ HalcyraChat: { birthday: () => ({ days: 7, stage: 'Adult' }) } });
-    const ctx = await miasContext(chatOf([jules('is it going to rain?')]));
+    const ctx = await felixContext(chatOf([mina('is it going to rain?')]));
     expect(ctx.facts).toEqual([
-      'Relationship to Jules Han: Friend',
+      'Relationship to Mina Park: Friend',
       'Job: Barista (Lead)',
       'You are married.',
-      "Jules Han's last birthday was 7 days ago (they grew into the Adult life stage).",
+      "Mina Park's last birthday was 7 days ago (they grew into the Adult life stage).",
     ]);
     expect(ctx.factsNow).toEqual([
       'Where you are right now: Corner Cafe',
-      'How you feel about Jules Han (relationship stats): Friendship 42, Romance 0',
+      'How you feel about Mina Park (relationship stats): Friendship 42, Romance 0',
       'It is 19:05 on Tuesday, weather outside: Clear, Spring.',
     ]);
   });
 
   it('prefers the live readout to the contact entry, and says the time once', async () => {
-    describeMia({ job_name: 'Barista', current_site: 'Corner Cafe' });
+    describeFelix({ job_name: 'Barista', current_site: 'Corner Cafe' });
     const live = { who: 'You are a chef.', now: 'World time: 19:05\nCooking' };
     withBrain({
       HalcyraChat: { context: (_id, done) => done(live), birthday: () => ({ days: 8, stage: 'Adult' }) },
     });
-    expect(await miasContext(chatOf([jules('hi')]))).toMatchObject({
+    expect(await felixContext(chatOf([mina('hi')]))).toMatchObject({
       facts: [],
       factsNow: ['It is 19:05 on Tuesday, Spring.'],
       live: 'You are a chef.\n\nCooking',
@@ -85,36 +76,36 @@ describe('the facts', () => {
     ['Sweetheart', 1, 'romance', ''],
   ])('%s at romance %d and tier %s', async (label, Romance, tier, note) => {
     setScene(statsOf({ Romance }));
-    describeMia({ game_label: label, relationship_label: '' });
+    describeFelix({ game_label: label, relationship_label: '' });
     withBrain({ HalcyraVoice: { closeness: () => tier } });
-    expect((await miasContext(chatOf([]))).facts).toEqual([`Relationship to Jules Han: ${label}${note}`]);
+    expect((await felixContext(chatOf([]))).facts).toEqual([`Relationship to Mina Park: ${label}${note}`]);
   });
 });
 
 describe('being together', () => {
   const sites = { sites: [{ id: 'Cafe01', l10n: 'Corner Cafe' }] };
-  const withMia = [{ entity_id: 202 }];
+  const withFelix = [{ entity_id: 10 }];
 
   it.each([
-    ['among the visitors', 'Cafe01', withMia, '', 'Corner Cafe'],
+    ['among the visitors', 'Cafe01', withFelix, '', 'Corner Cafe'],
     ['by the contact entry', 'Cafe01', [], 'Corner Cafe', 'Corner Cafe'],
-    ['at a site without a name', 'Flat07', withMia, '', 'the same place'],
+    ['at a site without a name', 'Flat07', withFelix, '', 'the same place'],
     ['not when elsewhere', 'Cafe01', [], 'Gym', ''],
-    ['never outdoors', 'Park_Out01', withMia, '', ''],
-    ['never on a street', 'MainSTREET', withMia, '', ''],
+    ['never outdoors', 'Park_Out01', withFelix, '', ''],
+    ['never on a street', 'MainSTREET', withFelix, '', ''],
   ])('%s', async (_, site_id, visitors, current_site, place) => {
     setScene({ 'world.get_loaded_sites': sites, 'site.get_visitors': { site_id, visitors } });
-    describeMia({ current_site });
+    describeFelix({ current_site });
     withBrain({
-      HalcyraLooks: { parts: async (id) => (id === JULES ? { current: 'a red coat' } : {}) },
+      HalcyraLooks: { parts: async (id) => (id === MINA ? { current: 'a red coat' } : {}) },
       HalcyraChat: { feelings: () => 'worn out', feelingsData: async () => ({ mood: 'Tired' }) },
     });
-    const ctx = await miasContext(chatOf([]));
+    const ctx = await felixContext(chatOf([]));
     expect(ctx.factsNow.includes(`<dm.together place=${place}>`)).toBe(Boolean(place));
     expect([ctx.looks, ctx.otherFeelings]).toEqual(
       place
         ? [['<dm.look.theirNow looks=a red coat>'], 'worn out']
-        : [['<dm.look.cantSee>'], 'Jules Han comes across as: tired'],
+        : [['<dm.look.cantSee>'], 'Mina Park comes across as: tired'],
     );
   });
 });
@@ -126,16 +117,16 @@ describe('what a reply may do', () => {
     ['an unblock decision', 'deciding', {}, { canAct: false, canBlock: false, bond: true, turn: null }],
   ])('%s', async (_, initiate, unblock, expected) => {
     withBrain({ HalcyraVoice: { plan: () => ({ maxTexts: 2 }) }, HalcyraTextRead: {} });
-    const ctx = await miasContext(chatOf([jules('hi')]), { initiate, unblock });
+    const ctx = await felixContext(chatOf([mina('hi')]), { initiate, unblock });
     expect(ctx).toMatchObject(expected);
     expect([ctx.sections, ctx.fields, ctx.codeRead].map(Boolean)).toEqual(Array(3).fill(!initiate));
   });
 
   it('asks the game nothing about somebody who is no Zoi', async () => {
-    const { cli } = setScene();
+    const { sandbox } = setScene();
     session.ownerId = 'preview';
-    const ctx = await buildContext(chatOf([], { ids: ['preview', MIA] }), MIA, 'preview', null, {});
-    expect(cli).not.toHaveBeenCalled();
+    const ctx = await buildContext(chatOf([], { ids: ['preview', FELIX] }), FELIX, 'preview', null, {});
+    expect(sandbox.commands()).toEqual([]);
     expect([ctx.canAct, ctx.bond, ctx.romanceOpen, ctx.fields]).toEqual([false, false, undefined, undefined]);
   });
 
@@ -145,11 +136,11 @@ describe('what a reply may do', () => {
       HalcyraTextRead: { trouble: (burst) => burst.includes('idiot') },
       HalcyraGoodWord: { leanOf: async () => ({ temper: 1 }) },
     });
-    const before = [mia('stop it'), mia('Mia unblocked Jules', { k: 'note' }), mia('hello again')];
-    const calm = await miasContext(chatOf([...before, jules('sorry')], { blockTimes: { [MIA]: 2 } }));
+    const before = [felix('stop it'), felix('Felix unblocked Mina', { k: 'note' }), felix('hello again')];
+    const calm = await felixContext(chatOf([...before, mina('sorry')], { blockTimes: { [FELIX]: 2 } }));
     expect(calm.codeRead).toMatchObject({ mine: ['hello again'], dials: {}, friendship: -20, times: 2 });
     expect(calm.codeRead?.dials).toEqual({});
-    expect((await miasContext(chatOf([...before, jules('idiot')]))).codeRead?.dials).toEqual({ temper: 1 });
+    expect((await felixContext(chatOf([...before, mina('idiot')]))).codeRead?.dials).toEqual({ temper: 1 });
   });
 });
 
@@ -163,17 +154,17 @@ describe('reads that go wrong', () => {
       HalcyraNewsAct: { asked: fail },
     });
     const expected = { young: true, kin: '', voice: '', turn: null, askedNote: '' };
-    expect(await miasContext(chatOf([jules('hi')]))).toMatchObject(expected);
+    expect(await felixContext(chatOf([mina('hi')]))).toMatchObject(expected);
   });
 
   it.each(['ageClass', 'tiesOf'])(
     'fails with %s, and leaves the act note for the next attempt',
     async (member) => {
-      const conv = chatOf([jules('hi')], { actNote: { who: MIA, text: 'You made the tea.' } });
+      const conv = chatOf([mina('hi')], { actNote: { who: FELIX, text: 'You made the tea.' } });
       withBrain({ HalcyraChat: { [member]: fail } });
-      await expect(miasContext(conv)).rejects.toThrow('no');
+      await expect(felixContext(conv)).rejects.toThrow('no');
       withBrain({ HalcyraChat: {} });
-      expect((await miasContext(conv)).actNote).toBe('You made the tea.');
+      expect((await felixContext(conv)).actNote).toBe('You made the tea.');
       expect(conv.actNote).toBeUndefined();
     },
   );
@@ -183,7 +174,7 @@ describe('reads that go wrong', () => {
     withBrain({ HalcyraChat: { context: () => {} } });
     session.clock.paused = true;
     const built = vi.fn();
-    void miasContext(chatOf([])).then(built);
+    void felixContext(chatOf([])).then(built);
     await vi.advanceTimersByTimeAsync(300_000);
     expect(built).not.toHaveBeenCalled();
     session.clock.paused = false;

@@ -1,29 +1,20 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import {
-  chatOf,
-  JULES,
-  jules,
-  MIA,
-  mia,
-  miasContext,
-  setScene,
-  statsOf,
-  withBrain,
-} from '../../../../tests/support/dm-scene';
+import { chatOf, felix, felixContext, mina, setScene, statsOf } from '../../../../tests/support/dm-scene';
+import { FELIX, MINA, withBrain } from '../../../../tests/support/node';
 import { goodWords } from '../ports';
 import { skHeardInChats, skNameRe } from './knowledge';
 
-const miaWith = (id: string, name: string, last: number, texts: string[]) =>
+const felixWith = (id: string, name: string, last: number, texts: string[]) =>
   chatOf(
-    texts.map((t, i) => mia(t, { from: i === 0 ? id : MIA })),
-    { ids: [MIA, id], names: { [id]: name }, last },
+    texts.map((t, i) => felix(t, { from: i === 0 ? id : FELIX })),
+    { ids: [FELIX, id], names: { [id]: name }, last },
   );
 
 beforeEach(() => void setScene());
 
 it.each([
-  ['Jules Han', "JULES's car", true],
-  ['Jules Han', 'Julesé and éJules', false],
+  ['Mina Park', "MINA's car", true],
+  ['Mina Park', 'Minaé and éMina', false],
   ['Jo Han', 'ask Jo', false],
   ['Jo  Han', 'ask jo han!', true],
   ['A.J. Lee', 'ask AxJx', false],
@@ -33,14 +24,14 @@ it.each([
 });
 
 it("takes four lines from the Zoi's other chats, the newest chat first", () => {
-  chatOf([mia('Jules!')], { last: 9 });
-  miaWith('303', 'Ada Kim', 1, ['old Jules 1', 'old Jules 2']);
-  miaWith('404', 'Ben Oh', 5, [`Jules ${'x'.repeat(200)}`, 'nobody', 'saw  Jules', 'Jules again']);
-  expect(skHeardInChats(MIA, JULES, 'Jules Han')).toEqual([
-    `In your chat with Ben, Ben texted: Jules ${'x'.repeat(134)}…`,
-    'In your chat with Ben, you texted: saw Jules',
-    'In your chat with Ben, you texted: Jules again',
-    'In your chat with Ada, Ada texted: old Jules 1',
+  chatOf([felix('Mina!')], { last: 9 });
+  felixWith('303', 'Ada Kim', 1, ['old Mina 1', 'old Mina 2']);
+  felixWith('404', 'Ben Oh', 5, [`Mina ${'x'.repeat(200)}`, 'nobody', 'saw  Mina', 'Mina again']);
+  expect(skHeardInChats(FELIX, MINA, 'Mina Park')).toEqual([
+    `In your chat with Ben, Ben texted: Mina ${'x'.repeat(135)}…`,
+    'In your chat with Ben, you texted: saw Mina',
+    'In your chat with Ben, you texted: Mina again',
+    'In your chat with Ada, Ada texted: old Mina 1',
   ]);
 });
 
@@ -54,8 +45,8 @@ it('tells family knowledge as steady and hearsay as changing, each with its sour
       ],
     },
   });
-  const { facts, factsNow } = await miasContext(chatOf([]));
-  expect(facts).toEqual(["What you know about Jules Han's family, because you are close:\n- Has a twin."]);
+  const { facts, factsNow } = await felixContext(chatOf([]));
+  expect(facts).toEqual(["What you know about Mina Park's family, because you are close:\n- Has a twin."]);
   expect(factsNow[1]?.split('\n').slice(1)).toEqual([
     '- quit the job (from talking with the player, yesterday)',
     '- cried (what you saw yourself)',
@@ -65,11 +56,11 @@ it('tells family knowledge as steady and hearsay as changing, each with its sour
 it('answers a question by code, without counting the question as known', async () => {
   const asked = vi.fn(() => ({ line: 'knows', item: 'the move', again: true }));
   withBrain({ HalcyraNewsAct: { asked } });
-  const ctx = await miasContext(chatOf([mia('hey'), jules('heard about Ada?')]));
+  const ctx = await felixContext(chatOf([felix('hey'), mina('heard about Ada?')]));
   expect(ctx.askedNote).toBe('<dm.asked.knows item=the move> <dm.asked.again>');
-  expect(asked).toHaveBeenCalledWith(MIA, JULES, 'heard about Ada?', {
-    names: ['Mia'],
-    skip: ['Mia Park', 'Jules Han'],
+  expect(asked).toHaveBeenCalledWith(FELIX, MINA, 'heard about Ada?', {
+    names: ['Felix'],
+    skip: ['Felix Brandt', 'Mina Park'],
     docs: ['hey', '', '', '', '', ''],
     probe: false,
   });
@@ -87,11 +78,11 @@ it('offers a good word only with blockers who have a name, and only in a reply',
     HalcyraGoodWord: { canSpeak: (tier) => tier === 'close' },
     HalcyraTextRead: { askedGoodWord: () => ({ asked: true, name: 'Ben' }) },
   });
-  const conv = chatOf([jules('can you talk to Ben for me')]);
-  const ctx = await miasContext(conv);
+  const conv = chatOf([mina('can you talk to Ben for me')]);
+  const ctx = await felixContext(conv);
   expect([ctx.plead.map(({ name }) => name), ctx.pleadNote]).toEqual([
     ['Ada', 'Ben'],
     '<dm.plead.fact blocker=Ben>',
   ]);
-  expect((await miasContext(conv, { initiate: 'missed them' })).plead).toEqual([]);
+  expect((await felixContext(conv, { initiate: 'missed them' })).plead).toEqual([]);
 });

@@ -1,13 +1,6 @@
 import { expect, it } from 'vitest';
-import {
-  chatOf,
-  jules,
-  MIA,
-  miasContext,
-  setScene,
-  statsOf,
-  withBrain,
-} from '../../../../tests/support/dm-scene';
+import { chatOf, felixContext, mina, setScene, statsOf } from '../../../../tests/support/dm-scene';
+import { FELIX, withBrain } from '../../../../tests/support/node';
 import type { ChatBrain } from '../../../core/brain/chat';
 import type { RomanceState } from '../../../core/brain/reply';
 import { world } from '../../town/world';
@@ -37,15 +30,15 @@ it.each<[string, Partial<ChatBrain>, string | null, 'open' | 'closed' | 'off', s
   ['a read that throws', { romanceState: throws, kinState: () => 'none' }, 'Adult', 'closed', 'close', ''],
   ['an answer nobody knows', reads('maybe'), 'Adult', 'closed', 'close', ''],
   ['a brain that cannot tell', {}, 'Adult', 'closed', 'close', ''],
-])('romance between %s', async (_, chat, miasAge, gate, tier, kin) => {
+])('romance between %s', async (_, chat, hisAge, gate, tier, kin) => {
   setScene(statsOf({ Romance: 80 }));
-  if (miasAge) world.ageById[MIA] = miasAge;
-  else delete world.ageById[MIA];
+  if (hisAge) world.ageById[FELIX] = hisAge;
+  else delete world.ageById[FELIX];
   withBrain({
     HalcyraChat: chat,
     HalcyraVoice: { closeness: (_stats, barred) => (barred ? 'close' : 'romance') },
   });
-  expect(await miasContext(chatOf([jules('you are so cute, kiss me')]))).toMatchObject({
+  expect(await felixContext(chatOf([mina('you are so cute, kiss me')]))).toMatchObject({
     romanceOpen: gate === 'open',
     romanceOff: gate === 'off',
     sections: { flirt: gate === 'open' },

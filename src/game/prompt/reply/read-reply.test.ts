@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { chatOf, JULES, jules, MIA, mia, setScene, withBrain } from '../../../../tests/support/dm-scene';
+import { chatOf, felix, mina, setScene } from '../../../../tests/support/dm-scene';
+import { FELIX, MINA, withBrain } from '../../../../tests/support/node';
 import { failWhy } from '../../../ai/failures/limits';
 import { run } from '../../../ai/pace/walk';
 import type { BlockHoldBrain, CodeRead, TextReadBrain } from '../../../core/brain/social';
@@ -21,10 +22,10 @@ const codeRead: CodeRead = {
 };
 
 function exchangeWith(more: Partial<ReadingFor>): ReadingFor {
-  const conv = more.conv ?? chatOf([mia(LONG), mia('ok'), jules('so?')]);
-  const askOpts = { name: 'Mia', other: 'Jules', young: false };
+  const conv = more.conv ?? chatOf([felix(LONG), felix('ok'), mina('so?')]);
+  const askOpts = { name: 'Felix', other: 'Mina', young: false };
   const plain = { why: 'send', event: '', rr: null, cfg: {}, suggested: false, asked: ['so?'], askOpts };
-  return { conv, sender: JULES, responder: MIA, upto: conv.msgs.length, ...plain, ...more };
+  return { conv, sender: MINA, responder: FELIX, upto: conv.msgs.length, ...plain, ...more };
 }
 
 function read(answer: object, outcome: Partial<Answered> = {}, exchange: Partial<ReadingFor> = {}) {
@@ -47,7 +48,7 @@ it.each([
     { why: 'proactive', event: 'bored' },
     false,
     'skip',
-    [[MIA, null, 'asleep', JULES]],
+    [[FELIX, null, 'asleep', MINA]],
   ],
 ])('without a request, %s', (_, exchange, blocked, status, picked) => {
   expect(readDmReply({ asleep: true, blocked }, exchangeWith(exchange))).toEqual({
@@ -65,7 +66,7 @@ describe('the texts', () => {
   });
 
   it('lose tags and a signature, and keep the feeling of a tag', () => {
-    const texts = ['[#1] sure [FEEL: glad] [REACT: love]', '[FEEL: late]', 'see you\n**Mia Park**'];
+    const texts = ['[#1] sure [FEEL: glad] [REACT: love]', '[FEEL: late]', 'see you\n**Felix Brandt**'];
     expect(read({ texts })).toMatchObject({ texts: ['sure', 'see you'], feel: 'glad', react: null });
     expect(read({ texts, feel: 'calm' }).feel).toBe('calm');
   });
@@ -155,7 +156,7 @@ describe('the decisions', () => {
         answer: ([text]) => (text === 'sure' ? 'yes' : 'no'),
       },
     });
-    const names = { by: MIA, byName: 'Mia', forName: 'Jules', blockerName: 'Ben' };
+    const names = { by: FELIX, byName: 'Felix', forName: 'Mina', blockerName: 'Ben' };
     expect(read({}, { plead, codeRead }).goodWord).toEqual({
       ...names,
       blocker: '404',
@@ -185,14 +186,14 @@ describe('the decisions', () => {
 
 describe('an unblock decision', () => {
   it('lifts the block before the texts go out', () => {
-    const conv = chatOf([], { block: { by: MIA } });
+    const conv = chatOf([], { block: { by: FELIX } });
     expect(read({ unblock: true }, {}, { why: 'unblock', conv }).texts).toEqual(['sure']);
     expect(conv.block).toBeUndefined();
   });
 
   it('shows nothing when the block stays, and sets the day to think again', () => {
     withBrain({ HalcyraGoodWord: { holdDays: (days, times) => Number(days) * times } });
-    const conv = chatOf([], { block: { by: MIA }, blockTimes: { [MIA]: 2 } });
+    const conv = chatOf([], { block: { by: FELIX }, blockTimes: { [FELIX]: 2 } });
     expect(read({ unblock: false, wait_days: 3 }, {}, { why: 'unblock', conv })).toMatchObject({
       status: 'skip',
       texts: [],
@@ -210,6 +211,6 @@ it.each([
 ])('a first text %s', (_, texts, sent, status, givenBack) => {
   const first = { known: '', recent: false };
   expect(read({ texts, reason: 2 }, { first }, { why: 'proactive', event: 'bored' }).texts).toEqual(sent);
-  expect(proPicked).toHaveBeenCalledWith(MIA, 2, status, JULES);
+  expect(proPicked).toHaveBeenCalledWith(FELIX, 2, status, MINA);
   expect(proUncount).toHaveBeenCalledTimes(givenBack);
 });

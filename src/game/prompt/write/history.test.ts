@@ -1,15 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import {
-  chatOf,
-  JULES,
-  jules,
-  MIA,
-  mia,
-  miasContext,
-  setScene,
-  statsOf,
-  withBrain,
-} from '../../../../tests/support/dm-scene';
+import { chatOf, felix, felixContext, mina, setScene, statsOf } from '../../../../tests/support/dm-scene';
+import { FELIX, MINA, withBrain } from '../../../../tests/support/node';
 import type { Message } from '../../../core/conversation';
 import { session } from '../../../core/session';
 import type { ReplyContext } from '../reply-context';
@@ -19,8 +10,8 @@ import { buildMessages } from './history';
 async function turnsOf(msgs: Message[], more: Partial<ReplyContext> = {}) {
   withBrain({ HalcyraPrompts: undefined });
   const conv = chatOf(msgs);
-  const ctx = await miasContext(conv, more);
-  const turns = buildMessages(conv, ctx, MIA).slice(1);
+  const ctx = await felixContext(conv, more);
+  const turns = buildMessages(conv, ctx, FELIX).slice(1);
   return { ctx, said: turns.map(({ content }) => content) };
 }
 
@@ -61,18 +52,21 @@ it.each(['classic', 'cydonia', 'claude'])(
           heardAbout: () => [{ t: `rumour ${turn}`, about: 'talk' }],
         },
       });
-      conv.actNote = { who: MIA, text: `acted ${turn}` };
+      conv.actNote = { who: FELIX, text: `acted ${turn}` };
       conv.msgs.push(
-        jules(`Question ${turn}`, { id: `q${turn}`, day: 10, time: `${8 + turn * 2}:00`, replyTo: 'a1' }),
+        mina(`Question ${turn}`, { id: `q${turn}`, day: 10, time: `${8 + turn * 2}:00`, replyTo: 'a1' }),
       );
 
-      const request = buildMessages(conv, await miasContext(conv), MIA);
+      const request = buildMessages(conv, await felixContext(conv), FELIX);
       expect(request.slice(0, settled.length)).toEqual(settled);
       settled = request.slice(0, -1);
       lastLive = request.at(-1)?.content ?? '';
 
-      conv.msgs.push(mia(`thought ${turn}`, { k: 'thought' }), mia(`Answer ${turn} 😀`, { id: `a${turn}` }));
-      Object.assign(conv.msgs[0] ?? {}, { rx: { [MIA]: turn % 2 ? 'love' : 'haha' } });
+      conv.msgs.push(
+        felix(`thought ${turn}`, { k: 'thought' }),
+        felix(`Answer ${turn} 😀`, { id: `a${turn}` }),
+      );
+      Object.assign(conv.msgs[0] ?? {}, { rx: { [FELIX]: turn % 2 ? 'love' : 'haha' } });
     }
     expect(settled).toHaveLength(11);
     for (const word of ['activity', 'mood', 'opinion', 'rumour', 'acted'])
@@ -81,7 +75,7 @@ it.each(['classic', 'cydonia', 'claude'])(
 );
 
 describe('the history', () => {
-  const thirty = Array.from({ length: 30 }, (_, i) => jules(`t${i}`));
+  const thirty = Array.from({ length: 30 }, (_, i) => mina(`t${i}`));
 
   it.each([
     [{}, 't14', 16],
@@ -95,11 +89,11 @@ describe('the history', () => {
 
   it("numbers only the texter's texts that are sent", async () => {
     const { said, ctx } = await turnsOf([
-      jules('A', { time: '23:10', day: 9 }),
-      jules('lost', { rc: 'jailed' }),
-      mia('B', { rc: 'blocked' }),
-      jules('*waves*', { ai: true }),
-      jules('*C*'),
+      mina('A', { time: '23:10', day: 9 }),
+      mina('lost', { rc: 'jailed' }),
+      felix('B', { rc: 'blocked' }),
+      mina('*waves*', { ai: true }),
+      mina('*C*'),
     ]);
     expect(said).toEqual(['[#1] [Monday, yesterday 23:10] A', own('B'), '[#2] *C*']);
     expect(ctx.nums).toEqual({ 1: 'm0', 2: 'm4' });
@@ -108,16 +102,16 @@ describe('the history', () => {
   it("shows the Zoi's texts in the voice they have now, and a pet name only in the newest", async () => {
     withBrain({ HalcyraVoice: { caseOf: () => 'lowercase', emojiOf: () => 'none' } });
     const { said } = await turnsOf([
-      mia('*yawns* Morning, babe! 😀'),
-      mia('See you, babe'),
-      jules('Sure 😀'),
+      felix('*yawns* Morning, babe! 😀'),
+      felix('See you, babe'),
+      mina('Sure 😀'),
     ]);
     expect(said).toEqual([own('morning!'), own('see you, babe'), '[#1] Sure 😀']);
   });
 
   it('says who wrote a quoted text, and shows one that is older than the history', async () => {
     const { said, ctx } = await turnsOf(
-      [mia('pizza?'), jules('later'), jules('yes', { replyTo: 'm0' }), jules('now', { replyTo: 'm2' })],
+      [felix('pizza?'), mina('later'), mina('yes', { replyTo: 'm0' }), mina('now', { replyTo: 'm2' })],
       { keep: 2 },
     );
     expect(said[0]).toContain('[#1] [They are replying to YOUR earlier text: "pizza?". You wrote');
@@ -125,18 +119,18 @@ describe('the history', () => {
       '[#2] [They are quoting their own earlier text: "yes". What follows is their new text.] now',
     );
     expect(ctx.extras).toBe(
-      'Earlier in this chat (what a reply quotes is marked >):\n> You: pizza?\n  Jules: later',
+      'Earlier in this chat (what a reply quotes is marked >):\n> You: pizza?\n  Mina: later',
     );
   });
 
   it('lists the tapbacks from the side of the Zoi', async () => {
-    const rx = { [JULES]: 'haha', [MIA]: 'love' } as const;
-    expect((await turnsOf([jules('a', { rx }), mia('b', { rx })])).ctx.extras?.split('\n')).toEqual([
+    const rx = { [MINA]: 'haha', [FELIX]: 'love' } as const;
+    expect((await turnsOf([mina('a', { rx }), felix('b', { rx })])).ctx.extras?.split('\n')).toEqual([
       'Reactions (tapbacks) on these texts:',
-      '- Jules laughed at their own text: "a"',
-      `- You loved Jules's text: "a"`,
-      '- Jules laughed at your text: "b"',
+      `- You loved Mina's text: "a"`,
+      '- Mina laughed at their own text: "a"',
       '- You loved your own text: "b"',
+      '- Mina laughed at your text: "b"',
     ]);
   });
 });
@@ -147,7 +141,7 @@ it.each<[string, Partial<ReplyContext>, string]>([
   ['18:55', {}, '<dm.initiate.nudge>'],
   ['18:05', { unblock: {} }, '<dm.unblock.nudge>'],
 ])('after a question at %s, a text the Zoi starts (%j) ends with its nudge', async (time, more, content) => {
-  const conv = chatOf([jules('free?', { day: 10, time })]);
-  const request = buildMessages(conv, await miasContext(conv, { initiate: 'bored', ...more }), MIA);
+  const conv = chatOf([mina('free?', { day: 10, time })]);
+  const request = buildMessages(conv, await felixContext(conv, { initiate: 'bored', ...more }), FELIX);
   expect(request.slice(2)).toEqual([{ role: 'system', content }]);
 });

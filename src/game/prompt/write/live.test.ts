@@ -1,14 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import {
-  chatOf,
-  JULES,
-  jules,
-  MIA,
-  mia,
-  miasContext,
-  setScene,
-  withBrain,
-} from '../../../../tests/support/dm-scene';
+import { chatOf, felix, felixContext, mina, setScene } from '../../../../tests/support/dm-scene';
+import { FELIX, MINA, withBrain } from '../../../../tests/support/node';
 import { dmActReport, takeActNote } from '../gather/act-note';
 import { callMessages } from './call-lines';
 import { liveBlock, liveNotes } from './live';
@@ -34,8 +26,8 @@ beforeEach(() => {
 });
 
 it('writes the live block in its order', async () => {
-  const conv = chatOf([mia('hm', { k: 'thought' })]);
-  const ctx = await miasContext(conv, {
+  const conv = chatOf([felix('hm', { k: 'thought' })]);
+  const ctx = await felixContext(conv, {
     memorySteady: 'steady',
     memNow: 'memNow',
     factsNow: ['now'],
@@ -51,7 +43,7 @@ it('writes the live block in its order', async () => {
     prior: 'read',
     moved: 'evening',
   });
-  expect(liveBlock(ctx, conv, MIA).split('\n\n')).toEqual([
+  expect(liveBlock(ctx, conv, FELIX).split('\n\n')).toEqual([
     'memNow',
     '<dm.facts facts=now>',
     '<dm.live live=cooking>',
@@ -65,13 +57,13 @@ it('writes the live block in its order', async () => {
 });
 
 it('closes with the notes, and gives the reason for texting first to one answer and its tries', async () => {
-  const conv = chatOf([], { after: { by: MIA, day: 9 }, opened: { by: MIA, why: 'bored', told: true } });
-  const told = await miasContext(conv);
-  expect([liveNotes(told, conv, MIA).includes('dm.opened'), told.openedUsed]).toEqual([false, undefined]);
+  const conv = chatOf([], { after: { by: FELIX, day: 9 }, opened: { by: FELIX, why: 'bored', told: true } });
+  const told = await felixContext(conv);
+  expect([liveNotes(told, conv, FELIX).includes('dm.opened'), told.openedUsed]).toEqual([false, undefined]);
 
   const notes = { askedNote: 'asked', pleadNote: 'plead', treatNote: 'treat', turn: { note: 'one text' } };
-  const again = await miasContext(conv, { ...notes, reroll: { tried: ['a', 'b'], texts: ['b'] } });
-  expect(liveNotes(again, conv, MIA).split('\n\n')).toEqual([
+  const again = await felixContext(conv, { ...notes, reroll: { tried: ['a', 'b'], texts: ['b'] } });
+  expect(liveNotes(again, conv, FELIX).split('\n\n')).toEqual([
     ...['asked', 'plead', 'treat', 'after', 'one text'],
     '<dm.opened why=bored>',
     '<reply.reroll tried=“a” ; “b”>',
@@ -84,18 +76,18 @@ it('closes with the notes, and gives the reason for texting first to one answer 
 describe('the report of an action', () => {
   it('leaves a note that only the Zoi who acted can take, once', () => {
     const conv = chatOf([]);
-    dmActReport(conv, MIA, JULES).done({});
-    expect([JULES, MIA, MIA].map((who) => takeActNote(conv, who))).toEqual(['', 'ok=true', '']);
+    dmActReport(conv, FELIX, MINA).done({});
+    expect([MINA, FELIX, FELIX].map((who) => takeActNote(conv, who))).toEqual(['', 'ok=true', '']);
   });
 
   it.each([
-    ['says in the chat that it failed', {}, false, 'ok=false', ['Mia could not']],
+    ['says in the chat that it failed', {}, false, 'ok=false', ['Felix could not']],
     ['keeps a quiet failure out of the chat', { quiet: true }, false, 'ok=false', []],
     ['writes nothing once another save is loaded', {}, true, undefined, []],
   ])('%s', (_, words, loaded, actNote, notes) => {
     const conv = chatOf([]);
-    const report = dmActReport(conv, MIA, JULES);
-    if (loaded) vi.stubGlobal('wf', { state: {} });
+    const report = dmActReport(conv, FELIX, MINA);
+    if (loaded) setScene();
     report.failed(words);
     expect([conv.actNote?.text, conv.msgs.map(({ t }) => t)]).toEqual([actNote, notes]);
   });
@@ -108,13 +100,13 @@ describe('a spoken line', () => {
   ];
 
   it.each([
-    ['in', [], 'callOut>', 'You rang Jules Han and they picked up: say hello and why you called.'],
-    ['out', [], 'callIn>', 'Jules Han rang you and you picked up: say hello.'],
+    ['in', [], 'callOut>', 'You rang Mina Park and they picked up: say hello and why you called.'],
+    ['out', [], 'callIn>', 'Mina Park rang you and you picked up: say hello.'],
     ['in', [hello, mine], 'callOutOn>', '[Their newest texts]\nIt is me.'],
     ['out', [mine, hello], 'callInOn>', '(The call just connected.'],
   ])('of a call %s after %j', async (direction, spoken, situation, lastWords) => {
-    const conv = chatOf([jules('hi')], { opened: { by: MIA, why: 'bored' } });
-    const request = callMessages(conv, await miasContext(conv), MIA, spoken, direction, 'news');
+    const conv = chatOf([mina('hi')], { opened: { by: FELIX, why: 'bored' } });
+    const request = callMessages(conv, await felixContext(conv), FELIX, spoken, direction, 'news');
     const [system, last] = [request.messages[0]?.content, request.messages.at(-1)?.content];
     expect(system).toContain(`<call.dm situation=<dm.situation.${situation}`);
     expect(system?.includes('call.reason')).toBe(direction === 'in');

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { chatOf, miasContext, setScene, withBrain } from '../../../../tests/support/dm-scene';
+import { chatOf, felixContext, setScene } from '../../../../tests/support/dm-scene';
+import { withBrain } from '../../../../tests/support/node';
 import type { CodeRead } from '../../../core/brain/social';
 import type { ReplyContext } from '../reply-context';
 import { replyRules } from './rules';
@@ -12,7 +13,7 @@ const ALL =
 const without = (...fields: string[]) => ALL.split(' ').filter((field) => !fields.includes(field));
 
 const contextWith = (more: Partial<ReplyContext>) =>
-  miasContext(chatOf([]), { fields: undefined, canCall: true, plead, ...more });
+  felixContext(chatOf([]), { fields: undefined, canCall: true, plead, ...more });
 
 beforeEach(() => {
   setScene();

@@ -1,13 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import {
-  chatOf,
-  jules,
-  MIA,
-  mia,
-  miasContext,
-  setScene,
-  withBrain,
-} from '../../../../tests/support/dm-scene';
+import { chatOf, felix, felixContext, mina, setScene } from '../../../../tests/support/dm-scene';
+import { FELIX, withBrain } from '../../../../tests/support/node';
 import type { ReplyContext } from '../reply-context';
 import { systemPrompt } from './system';
 
@@ -41,9 +34,9 @@ const KNOWLEDGE =
 const LIMITS = 'romance romance.kin loyalty';
 
 async function promptFor(more: Partial<ReplyContext>): Promise<string> {
-  const thoughts = [1, 2, 3, 4, 5, 6, 7].map((n) => mia(`t${n}`, { k: 'thought' }));
-  const conv = chatOf([...thoughts, jules('theirs', { k: 'thought' })]);
-  return systemPrompt(await miasContext(conv, more), conv, MIA);
+  const thoughts = [1, 2, 3, 4, 5, 6, 7].map((n) => felix(`t${n}`, { k: 'thought' }));
+  const conv = chatOf([...thoughts, mina('theirs', { k: 'thought' })]);
+  return systemPrompt(await felixContext(conv, more), conv, FELIX);
 }
 
 /** The first word of each paragraph. */

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
-import { KID, LEO, MIA, pass, saveWith, startPage } from '../../../../tests/support/texting';
+import { brain, FELIX, LIO, MINA, NOBODY, pass } from '../../../../tests/support/node';
+import { saveWith, startTexting } from '../../../../tests/support/texting';
 import type { BondChange } from '../../../core/conversation';
 import { changeFor, moveOf, stepFor, wasAccepted } from './rules';
 
@@ -40,25 +41,25 @@ it("reads the game's two ways of saying yes", () => {
 });
 
 async function town() {
-  const page = await startPage(saveWith([]));
+  const page = await startTexting(saveWith([]));
   const { nudgeBond } = await import('./nudge');
   async function nudge(other: string, ...changes: BondChange[]) {
-    for (const change of changes) void nudgeBond(page.conv(), MIA, other, change);
-    await pass(1);
+    for (const change of changes) void nudgeBond(page.conv(), MINA, other, change);
+    await pass(1000);
   }
   return { ...page, nudge };
 }
 
 it("applies changes one after the other, within the day's cap, and says what moved", async () => {
-  const { nudge, game, setTime, savedLines } = await town();
+  const { nudge, bond, setClock, savedLines } = await town();
   vi.stubGlobal('HalcyraVoice', {
     closeness: (stats: { Friendship: { value: number } }) =>
       stats.Friendship.value < 50 ? 'friend' : 'close',
   });
-  await nudge(LEO, { Friendship: 6 }, { Friendship: 6 }, { Friendship: 6 });
-  await setTime({ day: 1003 });
-  await nudge(LEO, { Friendship: 2, Romance: -2 });
-  expect(game.bond).toEqual({ Friendship: 52, Romance: -2 });
+  await nudge(FELIX, { Friendship: 6 }, { Friendship: 6 }, { Friendship: 6 });
+  await setClock(19, 0, 1003);
+  await nudge(FELIX, { Friendship: 2, Romance: -2 });
+  expect(bond()).toMatchObject({ Friendship: 52, Romance: -2 });
   expect(savedLines()).toEqual([
     'note: Friendship +6',
     'note: Friendship +4 · now close friends',
@@ -67,13 +68,23 @@ it("applies changes one after the other, within the day's cap, and says what mov
 });
 
 it.each([
-  { who: 'a child', other: KID, state: () => 'none', friendship: 40 },
-  { who: 'somebody of unread age', other: '404', state: () => 'none', friendship: 42 },
-  { who: 'family', other: LEO, state: () => 'kin', friendship: 42 },
-  { who: 'somebody whose tie cannot be read', other: LEO, state: () => Promise.reject(), friendship: 42 },
-])('moves nothing romantic with $who', async ({ other, state, friendship }) => {
-  const { nudge, game, brain } = await town();
-  Object.assign(brain.talk, { romanceState: state });
+  { who: 'a child', other: LIO, state: () => 'none', moved: [] },
+  { who: 'somebody of unread age', other: NOBODY, state: () => 'none', moved: ['Friendship'] },
+  { who: 'family', other: FELIX, state: () => 'kin', moved: ['Friendship'] },
+  {
+    who: 'somebody whose tie cannot be read',
+    other: FELIX,
+    state: () => Promise.reject(),
+    moved: ['Friendship'],
+  },
+])('moves nothing romantic with $who', async ({ other, state, moved }) => {
+  const { nudge, sent, answer } = await town();
+  Object.assign(brain.HalcyraChat, { romanceState: state });
+  answer({
+    'relationships.get_value_between': { stats: { Friendship: { value: 40 }, Romance: { value: 0 } } },
+  });
   await nudge(other, { Friendship: 2, Romance: 2 });
-  expect(game.bond).toEqual({ Friendship: friendship, Romance: 0 });
+  expect(sent('relationships.set_value_between').map(({ relationship_id }) => relationship_id)).toEqual(
+    moved,
+  );
 });
