@@ -7,6 +7,7 @@ import { preview } from 'vite';
 import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
 import type { Services } from '../src/core/services';
 import { buildHost } from '../tools/build-host';
+import type { BuildMode } from '../tools/build-mode';
 import { launchBrowser } from './support/chromium';
 
 const PHONE = { width: 390, height: 844 };
@@ -17,11 +18,16 @@ beforeAll(async () => {
 });
 afterAll(() => browser.close());
 
-/** The host's finished files in a plain browser: no game, no brain. */
-async function openBuilt(host: 'game' | 'phone') {
+/** Builds a host, and tells which files of `src/` went in: scripts, markup and styles. */
+async function built(host: 'game' | 'phone', mode?: Partial<BuildMode>) {
   const outDir = mkdtempSync(join(tmpdir(), 'nimbla-built-'));
   onTestFinished(() => rmSync(outDir, { recursive: true }));
-  await buildHost(host, outDir);
+  return { outDir, sources: await buildHost(host, outDir, mode) };
+}
+
+/** The host's finished files in a plain browser: no game, no brain. */
+async function openBuilt(host: 'game' | 'phone') {
+  const { outDir } = await built(host);
   const server = await preview({
     configFile: false,
     appType: 'mpa',
@@ -39,6 +45,16 @@ async function openBuilt(host: 'game' | 'phone') {
   const inPage = <T>(ask: (globals: Services) => T) => page.evaluate(`(${ask})(globalThis)`) as Promise<T>;
   return { page, faults, inPage };
 }
+
+it.each([
+  ['game', 'game/', 'companion/'],
+  ['phone', 'companion/', 'game/'],
+] as const)('builds the %s with %s and nothing of %s, even as a developer copy', async (host, own, other) => {
+  const { sources } = await built(host, { shipping: false });
+  const within = (folder: string) => sources.filter((file) => file.startsWith(folder));
+  expect(within(own)).not.toEqual([]);
+  expect(within(other)).toEqual([]);
+});
 
 it("shows the preview from the game's files, with one log for both scripts", async () => {
   const { page, faults, inPage } = await openBuilt('game');
