@@ -14,13 +14,13 @@ const screen = (name: string) => ({
 });
 
 const SITE = {
-  'game.html': `<link href="./game.css" /><!-- include: parts/all.html --><script src="./entry.ts"></script>`,
+  'game.html': `<link href="./game.css" /><!-- include: parts/all.html --><script src="./game.ts"></script>`,
   'parts/all.html': `<!-- include: ../dev/screen.html if developer --><!-- include: ../qb/screen.html if qb -->`,
   'game.css': '@import "./parts/all.css";',
   'parts/all.css':
     '@import "../dev/screen.css" (--developer); @import "../qb/screen.css" (--qb); p { top: 0 }',
   'flag.ts': "export const flag = document.body.toggleAttribute('flag');",
-  'entry.ts': `import './flag';
+  'game.ts': `import './flag';
     import { QB, SHIPPING } from '${normalizePath(resolve('src/core/build'))}';
     import { install as installDev } from './dev/screen';
     import { install as installQb } from './qb/screen';
@@ -52,7 +52,7 @@ it.each([
   vi.stubEnv('NIMBLA_SHIPPING', shipping).stubEnv('NIMBLA_EDITION', edition);
   const { sources, read } = await built();
 
-  for (const file of ['index.html', 'game.css', 'entry.js'])
+  for (const file of ['index.html', 'game.css', 'game.js'])
     expect(read(file).match(/\w+(?=-only)/g) ?? [], file).toEqual(names);
   expect(read('game.css')).not.toContain('@media');
   expect(sources.filter((file) => /^\w+\/screen\./.test(file))).toEqual(

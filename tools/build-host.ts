@@ -9,6 +9,9 @@ import { assemblePage } from './pages';
 /** A script or a style sheet that the page loads. */
 const LOADED = /(?<=(?:src|href)=")\.\/[^"]+\.(?:ts|css)(?=")/g;
 
+/** With its ending, or the bundler would number one of `game.ts` and `game.css`. */
+const builtName = (path: string): string => basename(path).replace(/\.ts$/, '.js');
+
 const LICENCES = {
   'pretendard.txt': 'pretendard/dist/LICENSE.txt',
   'phosphor-icons.txt': '@phosphor-icons/core/LICENSE',
@@ -55,6 +58,7 @@ export async function buildHost(
   const root = resolve(from);
   const mode = buildMode(chosen);
   const page = assemblePage(resolve(root, `${host}.html`), mode);
+  const loaded = page.html.match(LOADED) ?? [];
   const sources = new Set(page.files);
   await build({
     configFile: false,
@@ -67,9 +71,9 @@ export async function buildHost(
       outDir,
       emptyOutDir: true,
       rolldownOptions: {
-        input: [...page.html.matchAll(LOADED)].map(([path]) => resolve(root, path)),
+        input: Object.fromEntries(loaded.map((path) => [builtName(path), resolve(root, path)])),
         output: {
-          entryFileNames: '[name].js',
+          entryFileNames: '[name]',
           chunkFileNames: 'shared.js',
           assetFileNames: ({ names }) =>
             names[0]?.endsWith('.css') ? '[name][extname]' : 'fonts/[name][extname]',
@@ -77,7 +81,7 @@ export async function buildHost(
       },
     },
   });
-  const html = page.html.replace(LOADED, (path) => `./${basename(path).replace(/\.ts$/, '.js')}`);
+  const html = page.html.replace(LOADED, (path) => `./${builtName(path)}`);
   writeFileSync(resolve(outDir, 'index.html'), html);
   for (const [name, text] of Object.entries(LICENCES)) {
     cpSync(resolve('node_modules', text), resolve(outDir, 'licences', name));
