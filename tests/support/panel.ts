@@ -8,7 +8,7 @@ import { startTimers } from '../../src/core/timers';
 import { setUp } from '../../src/game/door/set-up';
 import { loadPage } from './page';
 
-/** The real page with only the panel's chrome running, on fake timers. Once for each test file. */
+/** The chrome alone, for its own tests that put other screens or another keyboard around it. Once for each file. */
 export function startPanel(settings: Settings = {}, install = (): void => {}): void {
   vi.useFakeTimers();
   loadPage();
@@ -19,14 +19,4 @@ export function startPanel(settings: Settings = {}, install = (): void => {}): v
   install();
   startTimers('game');
   vi.advanceTimersByTime(1);
-}
-
-export const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
-
-export function mouse(target: EventTarget | null, type: string, clientY = 0): void {
-  target?.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, clientY }));
-}
-
-export function key(target: EventTarget, name: string): void {
-  target.dispatchEvent(new KeyboardEvent('keydown', { key: name, bubbles: true, cancelable: true }));
 }

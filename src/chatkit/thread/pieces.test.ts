@@ -22,8 +22,22 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
+const KIT = `
+  REACTIONS KINDS label kindOf snippet newId ensureIds find badges pop quote openMenu openHeadMenu closeMenu
+  replyBar scroller settleAll dayLabel dayDividers dayDivider stampOf movedOn undelivered aiStage aiShown
+  aiChip AI_FAILED receiptSrc rcText waitLine waitIcon bondLine messageMotion typingBubble typingSlot
+  draftShown partialText noWords dropWordless placeholders syncPlaceholders replyContext aiTags stripNums
+  stripStamps tameEmoji stripEmojiText emojiUnits tameFaces tameLaughs applyHabits seededRnd recase
+  CODE_HABITS HABIT_RATE unstock sharedNote sharedLately plainType stripSignature jsonExtras TONES withLive
+  emptyReply skippedReply dropClock richText historyText stripPet fieldsFor sectionsFor firstTextFix
+  replySchema CODE_FIELDS CODE_SECTIONS learnClock defaultClock clockText typingWatch similar similarRule
+  nearCopies wornWords wornFaces faceTokens repeatNote copyScore freshTexts oldAsk OLD_ASK_MIN keepStress
+  callWords callStyle callTurn stageDirection callTrim callClips callPacker callSentences callTokens
+  CALL_WORDS`;
+
 it('publishes the whole kit', () => {
-  expect(Object.values(chatKit).filter((member) => member !== undefined)).toHaveLength(101);
+  const published = Object.entries(chatKit).flatMap(([name, member]) => (member === undefined ? [] : name));
+  expect(published.sort()).toEqual(KIT.trim().split(/\s+/).sort());
 });
 
 it.each([

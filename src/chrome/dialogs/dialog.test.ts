@@ -1,12 +1,12 @@
-// @vitest-environment happy-dom
-import { beforeAll, describe, expect, it, vi } from 'vitest';
-import { key, mouse, pass, startPanel } from '../../../tests/support/panel';
-import { $ } from '../../core/dom';
-import { askConfirm, confirmShowing, hideConfirm } from './confirm';
-import { openPicker, pickerShowing } from './picker';
+import { describe, expect, it, vi } from 'vitest';
+import { key, mouse, pass, startHost } from '../../../tests/support/node';
 import { pickerPage } from './picker-rows';
 
-beforeAll(() => startPanel());
+const host = await startHost({ settings: { tourSeen: true } });
+await host.openApp();
+const { $ } = await import('../../core/dom');
+const { askConfirm, confirmShowing, hideConfirm } = await import('./confirm');
+const { openPicker, pickerShowing } = await import('./picker');
 
 describe('the Confirm', () => {
   it.each([

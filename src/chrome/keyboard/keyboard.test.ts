@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
-import { key, mouse, pass, startPanel } from '../../../tests/support/panel';
+import { key, mouse, pass } from '../../../tests/support/node';
+import { startPanel } from '../../../tests/support/panel';
 import { $, el, setHidden } from '../../core/dom';
 import { host } from '../../core/host-env';
 import { view } from '../../core/view';

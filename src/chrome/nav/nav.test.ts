@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
-import { pass, startPanel } from '../../../tests/support/panel';
+import { pass } from '../../../tests/support/node';
+import { startPanel } from '../../../tests/support/panel';
 import { backPressed } from '../../companion/back-button';
 import { $, el, isHidden } from '../../core/dom';
 import type { Settings } from '../../core/settings-record';

@@ -1,17 +1,14 @@
-// @vitest-environment happy-dom
-
-import { beforeAll, expect, it, vi } from 'vitest';
-import { mouse, startPanel } from '../../../tests/support/panel';
+import { expect, it, vi } from 'vitest';
+import { mouse, startHost } from '../../../tests/support/node';
 import { iconFiles } from '../../../tools/icons/plugin';
-import { icon } from '../../chatkit/thread/icon';
-import { $, el } from '../../core/dom';
-import { installAppearance } from '../../screens/settings/appearance';
-import { DK_ICONS } from './dark-icons';
-import { paintWall } from './wallpaper';
+
+await startHost();
+const { icon } = await import('../../chatkit/thread/icon');
+const { $, el } = await import('../../core/dom');
+const { DK_ICONS } = await import('./dark-icons');
+const { paintWall } = await import('./wallpaper');
 
 const choose = (theme: string) => mouse(document.querySelector(`[data-theme="${theme}"]`), 'click');
-
-beforeAll(() => startPanel({}, () => installAppearance({ iconPosition: true })));
 
 it('has a dark twin for every icon that it swaps', () => {
   const files = iconFiles();

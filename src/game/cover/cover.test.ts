@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { mouse, pass, startPanel } from '../../../tests/support/panel';
+import { mouse, pass } from '../../../tests/support/node';
+import { startPanel } from '../../../tests/support/panel';
 import type { BootBrain, BootStep } from '../../core/brain/boot';
 import { $, isHidden } from '../../core/dom';
 import { publish } from '../../core/services';

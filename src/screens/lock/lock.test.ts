@@ -1,25 +1,21 @@
-// @vitest-environment happy-dom
-
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { mouse, pass, startPanel } from '../../../tests/support/panel';
+import { GRACE, JUN, MINA, mouse, pass, SORA, startHost } from '../../../tests/support/node';
 import type { Conversation } from '../../core/conversation';
-import { $, isHidden } from '../../core/dom';
-import { door } from '../../core/door';
-import { session, UNNAMED } from '../../core/session';
-import { goTo } from '../messages/go-to';
-import { hideLock, installLock, lockFill, lockPreview, lockStart } from '.';
 
-vi.mock('../messages/go-to');
-
-const OWNER = '1';
+const host = await startHost({ state: {}, settings: { tourSeen: true } });
+await host.openApp();
+const { $, isHidden } = await import('../../core/dom');
+const { session, UNNAMED } = await import('../../core/session');
+const { route } = await import('../../chrome/screens');
+const { hideLock, lockFill, lockPreview, lockStart } = await import('.');
 
 const chat = (other: string, senders: string[], unread = true): Conversation => ({
-  ids: [other, OWNER],
+  ids: [other, MINA],
   names: {},
   portraits: {},
   msgs: senders.map((from) => ({ from, k: 'text', t: 'hi' })),
-  unread: { [OWNER]: unread },
-  last: 0,
+  unread: { [MINA]: unread },
+  last: other === SORA ? 2 : 1,
 });
 
 async function raise(): Promise<number> {
@@ -37,13 +33,13 @@ async function drag(upPx: number, heldMs: number, from: Element | null = $('lock
 }
 
 beforeAll(() => {
-  startPanel({}, installLock);
   vi.spyOn($('lock'), 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 352, 760));
 });
 
 beforeEach(() => {
   hideLock();
-  Object.assign(session, { ownerId: OWNER, ownerName: UNNAMED });
+  host.sandbox.silence('entity.get_character_info', { times: 'always' });
+  Object.assign(session, { ownerName: UNNAMED });
 });
 
 it.each([
@@ -89,11 +85,13 @@ it('lets a swap go on when the panel closes during the fade', async () => {
 });
 
 it('counts the unread texts and opens the newest unread chat', async () => {
-  const chats = [chat('4', ['4'], false), chat('2', ['2', OWNER, '2', '2']), chat('3', ['3', OWNER])];
-  door.provide('threads', { ...door.threads, list: () => chats });
+  const chats = [chat(GRACE, [GRACE], false), chat(SORA, [SORA, MINA, SORA, SORA]), chat(JUN, [JUN, MINA])];
+  host.sandbox.restore({
+    convos: Object.fromEntries(chats.map((one) => [[...one.ids].sort().join('_'), one])),
+  });
   lockFill(await raise());
   const badge = $('lock-notes').querySelector('.badge');
   expect(badge?.textContent).toBe('3');
   await drag(0, 0, badge);
-  expect(goTo).toHaveBeenCalledWith({ app: 'dms', id: '2' }, false);
+  expect(route).toMatchObject({ screen: 'thread', openId: SORA });
 });

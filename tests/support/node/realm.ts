@@ -1,5 +1,7 @@
 import { expect, onTestFinished, vi } from 'vitest';
 
+const FRAME_MS = 16;
+
 /** What the mod host, the brain and the product put among the globals. */
 const LEFT_BEHIND = /^(Halcyra|_onStateLoaded$|(wf|inzoi|engine)$)/;
 
@@ -18,10 +20,11 @@ export function freshRealm(): void {
   vi.useRealTimers();
   clearGlobals();
   vi.resetModules();
-  // The fake clock replaces only what exists.
-  vi.stubGlobal('requestAnimationFrame', () => 0);
-  vi.stubGlobal('cancelAnimationFrame', () => {});
   vi.useFakeTimers(now ? { now } : undefined);
+  vi.stubGlobal('requestAnimationFrame', (draw: FrameRequestCallback) =>
+    setTimeout(() => draw(performance.now()), FRAME_MS - (performance.now() % FRAME_MS)),
+  );
+  vi.stubGlobal('cancelAnimationFrame', clearTimeout);
   // A start at the top of a file lasts for all of its tests.
   if (!expect.getState().currentTestName) return;
   onTestFinished(() => {
