@@ -12,15 +12,15 @@ import { tooYoung, world } from '../town/world';
 import { updateTileBadge } from './lua/badge';
 import { markLoading, markReady, sayReady, sendHide } from './lua/link';
 import { look } from './tracking/look';
-import { startPolling, watchPoll } from './tracking/poll';
 import { closePanel, pressCorner, returnToPhone } from './view/panel';
 import { layout } from './view/place';
 import { wirePresses } from './view/press';
-import { loadPlaces } from './view/spot';
 import { blockTick, resumeBlockCheck } from './ways-in/blocking';
 import { carCheck } from './ways-in/car-rule';
 import { menuCheck } from './ways-in/menu-watch';
 import { openFrom } from './ways-in/open-from';
+import { startPolling, watchPoll } from './window/poll';
+import { loadPlaces } from './window/spot';
 
 function closeForChild({ to }: Swap): void {
   if (!tooYoung(to)) return;

@@ -6,7 +6,7 @@ import { session } from '../../../core/session';
 import { asText } from '../../../core/text';
 import { lua } from '../lua/phone';
 import { LUA_LINKED, OWN_MOD, readLua } from '../lua/store';
-import type { WindowList } from '../tracking/windows';
+import type { WindowList } from '../window/windows';
 import { appRunningMs, iconState, iconStatusText } from './icon-status';
 import { mountedMods, ownModId } from './mod-list';
 

@@ -1,8 +1,8 @@
 import { isRefusal, unwrap } from '../../../core/answer';
 import { cli } from '../../../core/command';
 import { asText, isRecord } from '../../../core/text';
-import { asMatches } from '../game-ui';
 import { OWN_MOD } from '../lua/store';
+import { asMatches } from '../window/game-ui';
 
 const ID_CHARACTERS = `[^/\\\\\\s"',:]*`;
 const OWN_MOUNT = new RegExp(`${ID_CHARACTERS}${OWN_MOD}${ID_CHARACTERS}`);

@@ -2,7 +2,7 @@ import { log } from '../../../core/log';
 import { session } from '../../../core/session';
 import { luaBrief, luaWhy } from '../lua/phone';
 import { game } from '../state';
-import { onScreenLine, type WindowList } from '../tracking/windows';
+import { onScreenLine, type WindowList } from '../window/windows';
 
 /** The phone is looked at several times a second, so a line that may repeat waits this long. */
 const LINE_GAP_MS = 5000;

@@ -1,7 +1,7 @@
 import { liveFeed } from '../../live-feed';
 import { near } from '../rect';
 import { game, leaveHome } from '../state';
-import { saveSpot } from '../view/spot';
+import { saveSpot } from '../window/spot';
 import { isFresh, type LuaReport, parseReport, placesIn, whyUnused } from './report';
 import { LUA_LINKED, readLua } from './store';
 

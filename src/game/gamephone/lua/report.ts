@@ -1,5 +1,5 @@
 import { type Rect, rightOf } from '../rect';
-import { slotInBox, usualCloseButton } from '../tracking/grid';
+import { slotInBox, usualCloseButton } from '../window/grid';
 
 /** The Lua half paces its reports by frames, so on a slow game they come seconds apart. */
 export const LUA_FRESH_MS = 4000;

@@ -5,19 +5,16 @@ import { neverReportedCheck } from '../diagnostics/icon-status';
 import { selfMountCheck } from '../diagnostics/lua-mount';
 import { drawDiag, noteLookStart, noteTiming } from '../diagnostics/readouts';
 import { visitCovered, visitEnd, visitFound, visitLua, visitStart } from '../diagnostics/visit';
-import { listWindows } from '../game-ui';
 import { lua, luaBrief, readLuaPhone, usableReport, useLuaPhone } from '../lua/phone';
 import type { LuaReport } from '../lua/report';
-import { hasNewTap, luaTapCheck, spendTaps } from '../lua/taps';
 import { alone, BASE_WIDTH, game, leaveHome, measured, settled, taps, tracking } from '../state';
 import { closePanel, openPanel, openWhereItIs } from '../view/panel';
 import { layout } from '../view/place';
+import { hasNewTap, luaTapCheck, spendTaps } from '../ways-in/lua-taps';
 import { openPending } from '../ways-in/open-from';
-import { type PutAwayMove, putAwayMove, waitingTapMove, worthFollowing } from './look-rules';
-import { forgetApps, measureDue, measurePhone, sayOnce } from './measuring';
-import { overNimbla } from './over-panel';
-import { onGamePhoneOpened } from './phone-opened';
-import { pressClose } from './phone-window';
+import { listWindows } from '../window/game-ui';
+import { type PutAwayMove, putAwayMove, waitingTapMove, worthFollowing } from '../window/look-rules';
+import { pressClose } from '../window/phone-window';
 import {
   CHEAT_BOX,
   coverList,
@@ -28,7 +25,10 @@ import {
   type WindowList,
   windowOfType,
   windowsAbove,
-} from './windows';
+} from '../window/windows';
+import { forgetApps, measureDue, measurePhone, sayOnce } from './measuring';
+import { overNimbla } from './over-panel';
+import { onGamePhoneOpened } from './phone-opened';
 
 async function gather(): Promise<WindowList | null> {
   const startedAt = Date.now();

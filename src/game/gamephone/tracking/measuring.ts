@@ -2,11 +2,11 @@ import { log } from '../../../core/log';
 import { sharedCfg } from '../../../core/settings';
 import { noteTiming } from '../diagnostics/readouts';
 import { visitFound } from '../diagnostics/visit';
-import { findWidgets, type Widget } from '../game-ui';
 import { isRect, near } from '../rect';
 import { game, measured } from '../state';
-import { savedSpot, saveSpot } from '../view/spot';
-import { type Measurement, measure } from './grid';
+import { findWidgets, type Widget } from '../window/game-ui';
+import { type Measurement, measure } from '../window/grid';
+import { savedSpot, saveSpot } from '../window/spot';
 
 /** An unchanged screen is measured again at most this often. */
 const MEASURE_MS = 1000;

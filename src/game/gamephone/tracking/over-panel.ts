@@ -1,13 +1,13 @@
 import { log } from '../../../core/log';
 import { view } from '../../../core/view';
 import { onScreenNote } from '../diagnostics/visit';
-import { findWidgets } from '../game-ui';
 import { alone } from '../state';
 import { closePanel } from '../view/panel';
 import { layout } from '../view/place';
 import { steppingAside } from '../ways-in/blocking';
-import { blockerKind, hidesApp } from '../ways-in/blocking-rules';
-import { HUD, signature, type WindowList, windowOfType, winningWindows } from './windows';
+import { blockerKind, hidesApp } from '../window/blocking-rules';
+import { findWidgets } from '../window/game-ui';
+import { HUD, signature, type WindowList, windowOfType, winningWindows } from '../window/windows';
 
 const RELATIONSHIP_PANEL = 'WBP_HUD_RelationshipList';
 

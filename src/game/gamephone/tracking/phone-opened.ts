@@ -7,8 +7,8 @@ import { services } from '../../../core/services';
 import { clock } from '../../../core/session';
 import { checkOwner } from '../../session/owner';
 import { refreshContacts } from '../../town/contacts';
-import { findWidgets } from '../game-ui';
 import { game } from '../state';
+import { findWidgets } from '../window/game-ui';
 
 const TIME_LIKE = /^\D{0,12}\d{1,2}:\d\d\D{0,12}$/;
 const HAS_WORDS = /[^\d:\s]/;

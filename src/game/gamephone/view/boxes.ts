@@ -1,6 +1,6 @@
 import { bottomOf, grown, type Point, type Rect, rightOf, rounded, scaled, union } from '../rect';
 import { BASE_WIDTH } from '../state';
-import { ICON_AND_LABEL } from '../tracking/grid';
+import { ICON_AND_LABEL } from '../window/grid';
 
 /** The width that the screens are made for; at any other the panel is drawn scaled. */
 const PANEL_W = 352;

@@ -16,7 +16,7 @@ import { type Refusal, visitNote, visitRefused } from '../diagnostics/visit';
 import { lua, luaFresh } from '../lua/phone';
 import { heartbeat } from '../ports';
 import { alone, game } from '../state';
-import { goAlone, pressHudPhone } from '../tracking/phone-window';
+import { goAlone, pressHudPhone } from '../window/phone-window';
 import { slidePanel, stopPanelMotion, zoomPanelOut } from './panel-motion';
 import { layout } from './place';
 

@@ -8,9 +8,9 @@ import { bootCheck } from '../../cover';
 import { ownerTooYoung } from '../barred';
 import { type Rect, rounded } from '../rect';
 import { alone, game, panelRect, panelX } from '../state';
+import { rememberTile } from '../window/spot';
 import { type Boxes, bannerRect, boxesFor, type Subject } from './boxes';
 import { place, setBox, setStyles } from './draw';
-import { rememberTile } from './spot';
 
 const TILE_FADE_MS = 220;
 /** The tile's label and badge are sized in this unit, so that they grow with the game's icons. */

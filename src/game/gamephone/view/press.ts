@@ -5,10 +5,10 @@ import { visitNote } from '../diagnostics/visit';
 import { lua, usableReport, useLuaPhone } from '../lua/phone';
 import { rounded } from '../rect';
 import { alone, game, taps, tracking } from '../state';
-import { kickPoll } from '../tracking/poll';
+import { kickPoll } from '../window/poll';
+import { tileWhere } from '../window/spot';
 import { openPanel, openWhereItIs } from './panel';
 import { onIcon, type Press, type Rescue, rescueFor } from './press-rules';
-import { tileWhere } from './spot';
 
 /** The game hands the page its mouse events unevenly: a release may never come. */
 const RELEASE_WAIT_MS = 250;

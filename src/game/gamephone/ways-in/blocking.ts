@@ -17,7 +17,7 @@ import {
   hidesApp,
   nextBlocker,
   screenKind,
-} from './blocking-rules';
+} from '../window/blocking-rules';
 
 const BLOCK_FADE_MS = 200;
 const HELD_MS = 20_000;

@@ -10,13 +10,13 @@ import { checkOwner } from '../../session/owner';
 import { ownerInCar, ownerTooYoung } from '../barred';
 import { scaled } from '../rect';
 import { alone, BASE_WIDTH, game, settled } from '../state';
-import { usualCloseButton } from '../tracking/grid';
-import { pressHudPhone } from '../tracking/phone-window';
-import { schedulePoll } from '../tracking/poll';
 import { USUAL_AREA } from '../view/boxes';
 import { openPanel, sayInCar } from '../view/panel';
 import { slidePanel } from '../view/panel-motion';
-import { type Spot, savedSpot } from '../view/spot';
+import { usualCloseButton } from '../window/grid';
+import { pressHudPhone } from '../window/phone-window';
+import { schedulePoll } from '../window/poll';
+import { type Spot, savedSpot } from '../window/spot';
 
 const PENDING_MS = 6000;
 const SWITCH_CHECKS = 8;

@@ -1,6 +1,6 @@
-import type { Widget } from '../game-ui';
 import { centreOf, isRect, type Point, type Rect, rightOf } from '../rect';
 import { BASE_WIDTH, type GamePhone } from '../state';
+import type { Widget } from './game-ui';
 
 /** The game's own icon slot that the Lua half turns into the app's icon. */
 const NATIVE_ICON = /(^|\/)BW_WBP_SocialEvent\/BW_Button$/;

@@ -1,4 +1,4 @@
-import type { BlockingReport } from '../ways-in/blocking-rules';
+import type { BlockingReport } from './blocking-rules';
 
 export interface GameWindow {
   ui_type?: string;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { BlockingReport } from '../ways-in/blocking-rules';
+import type { BlockingReport } from './blocking-rules';
 import { coverList, type GameWindow, onScreenLine } from './windows';
 
 const phone: GameWindow = { ui_type: 'Smartphone', z_order: 10 };

@@ -1,9 +1,9 @@
 import { log } from '../../../core/log';
 import { view } from '../../../core/view';
 import { visitNote, visitRefused } from '../diagnostics/visit';
+import type { LuaReport } from '../lua/report';
 import { alone, game, settled, taps } from '../state';
 import { dropPanel, openPanel, openWhereItIs, panel } from '../view/panel';
-import type { LuaReport } from './report';
 
 /** A count that arrives this soon after the panel opened belongs to the press that opened it. */
 const OPENING_GRACE_MS = 1500;

@@ -1,8 +1,8 @@
-import { parseJSON } from '../../core/answer';
-import { call } from '../../core/command';
-import { isRecord } from '../../core/text';
-import type { Rect } from './rect';
-import type { WindowList } from './tracking/windows';
+import { parseJSON } from '../../../core/answer';
+import { call } from '../../../core/command';
+import { isRecord } from '../../../core/text';
+import type { Rect } from '../rect';
+import type { WindowList } from './windows';
 
 /** One of the game's own widgets, as a search gives it. */
 export interface Widget {

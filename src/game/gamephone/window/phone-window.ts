@@ -1,7 +1,7 @@
 import { log } from '../../../core/log';
 import { view } from '../../../core/view';
-import { clickWidget, findWidgets } from '../game-ui';
 import { alone, game } from '../state';
+import { clickWidget, findWidgets } from './game-ui';
 import { schedulePoll } from './poll';
 
 const CLOSE_BUTTON_PATH = '/WBP_Mobile/WBP_Common_CloseButton/BW_Button';

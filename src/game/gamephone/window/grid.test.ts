@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { asMatches, type Widget } from '../game-ui';
 import { scaled } from '../rect';
+import { asMatches, type Widget } from './game-ui';
 import { measure, type Sight } from './grid';
 
 const COLUMNS = [1492, 1572, 1652, 1732];
