@@ -1,6 +1,5 @@
-import { easeOut } from '../chatkit/thread/ease';
+import { easeOut, nextFrame } from '../core/frames';
 
-const FRAME_MS = 16;
 /** How long after its time a tween is ended by force, because the view's frames may stall. */
 const GUARD_MS = 250;
 
@@ -21,11 +20,6 @@ export const SLIDE_MS = motionMs(320);
 export const ZOOM_MS = motionMs(260);
 
 export type Cancel = () => void;
-
-function nextFrame(frame: () => void): void {
-  if (typeof requestAnimationFrame === 'function') requestAnimationFrame(frame);
-  else setTimeout(frame, FRAME_MS);
-}
 
 /**
  * Every motion of the panel. The game's view cuts style transitions short when its layout changes, so

@@ -36,3 +36,6 @@ export const firstWord = (text: string): string => text.trim().split(/\s+/)[0] ?
 
 /** All-digit ids are Ruza; any other id stands for the player. */
 export const isZoi = (id: unknown): boolean => /^\d+$/.test(String(id));
+
+/** In the order of `Date.getDay()`, and spelled as the game spells them. */
+export const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];

@@ -1,8 +1,7 @@
-import { pad2 } from '../../core/text';
+import { pad2, WEEKDAYS } from '../../core/text';
 
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
-const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
 
 const WAIT_IN_WORDS =
   /(?:try again|retry)\D{0,20}(\d+(?:\.\d+)?)\s*(?:(ms|milliseconds?)|(m|mins?|minutes?)|s|secs?|seconds?)\b/i;

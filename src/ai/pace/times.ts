@@ -1,3 +1,5 @@
+import { clamp } from '../../core/numbers';
+
 type Span = readonly [from: number, to: number];
 
 /** The human pace of an exchange, in ms. */
@@ -37,7 +39,7 @@ function drawPieces(text: string): number {
 }
 
 function typingMs(text: string): number {
-  return Math.min(Math.max(TYPING.baseMs + TYPING.perCharMs * text.length, TYPING.minMs), TYPING.maxMs);
+  return clamp(TYPING.baseMs + TYPING.perCharMs * text.length, TYPING.minMs, TYPING.maxMs);
 }
 
 interface TypingPlan {

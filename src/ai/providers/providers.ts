@@ -1,3 +1,4 @@
+import { clamp } from '../../core/numbers';
 import type { Settings, WireKind } from '../../core/settings-record';
 import { CLIENT_HOST, HOSTS, MAKER_DOMAIN } from './hosts';
 import { KINDS, OPENAI_COMPATIBLE, SELF_HOSTED, SERVICES, type Service } from './services';
@@ -112,5 +113,5 @@ export const cloudKey = (cfg: Provider): string => cfg?.key || (isNimblaAi(cfg) 
 export function waitMs(cfg: Provider, usualMs: number): number {
   const seconds = Number(cfg?.timeoutS);
   if (isCloud(cfg) || !(seconds > 0)) return usualMs;
-  return Math.min(Math.max(Math.round(seconds), TIMEOUT_MIN_S), TIMEOUT_MAX_S) * 1000;
+  return clamp(Math.round(seconds), TIMEOUT_MIN_S, TIMEOUT_MAX_S) * 1000;
 }

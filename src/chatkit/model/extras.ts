@@ -1,8 +1,8 @@
 import { withoutThinking } from '../../ai/inline-thinking';
 import type { BondKind, TapbackKind } from '../../core/conversation';
+import { clamp } from '../../core/numbers';
 import { pattern } from '../pattern';
 import { kindOf } from '../thread/bubbles/tapbacks';
-import { clamp } from '../thread/ease';
 import { type MaybeText, parsedObject } from '../words';
 
 /** How the texter's texts came across. */

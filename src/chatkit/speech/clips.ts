@@ -1,3 +1,4 @@
+import { clamp } from '../../core/numbers';
 import { oneLine } from '../words';
 
 /** In characters: the longest clip, where a longer one is best cut, and the shortest piece a cut may leave. */
@@ -23,7 +24,7 @@ interface CallPacker {
 }
 
 function cutPoint(text: string, want: number, least: number): number {
-  const latest = Math.max(0, Math.min(want, text.length - least - 1));
+  const latest = clamp(want, 0, text.length - least - 1);
   const pause = Math.max(...PAUSES.map((mark) => text.lastIndexOf(mark, latest)));
   return [pause, text.lastIndexOf(' ', latest)].find((at) => at >= least) ?? latest;
 }

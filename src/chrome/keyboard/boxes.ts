@@ -1,3 +1,5 @@
+import { clamp } from '../../core/numbers';
+
 /** What counts as a text box: by what the element is, never by its id. */
 
 export type Field = HTMLInputElement | HTMLTextAreaElement;
@@ -81,7 +83,7 @@ export const putCaret = (box: Field, at: number): void => attempt(() => box.setS
 export function selectionOf(box: Field): [start: number, end: number] {
   const { length } = box.value;
   const start = Math.min(box.selectionStart ?? length, length);
-  return [start, Math.max(start, Math.min(box.selectionEnd ?? length, length))];
+  return [start, clamp(box.selectionEnd ?? length, start, length)];
 }
 
 export function replaceRange(box: Field, start: number, end: number, text: string): void {

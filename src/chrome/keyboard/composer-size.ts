@@ -1,4 +1,5 @@
 import { el, setHidden } from '../../core/dom';
+import { clamp } from '../../core/numbers';
 import { putCaret, replaceRange, selectionOf } from './boxes';
 
 const COMPOSER_MIN_H = 20;
@@ -22,7 +23,7 @@ function updateThumb(box: HTMLTextAreaElement, { track, thumb, fullHeight }: Siz
   setHidden(track, overflow <= 0);
   if (overflow <= 0) return;
   const seen = COMPOSER_MAX_H / fullHeight;
-  const scrolled = Math.min(Math.max(box.scrollTop, 0), overflow) / overflow;
+  const scrolled = clamp(box.scrollTop, 0, overflow) / overflow;
   thumb.style.height = `${(seen * 100).toFixed(2)}%`;
   thumb.style.top = `${((1 - seen) * scrolled * 100).toFixed(2)}%`;
 }
@@ -57,7 +58,7 @@ export function autoGrow(box: HTMLTextAreaElement): void {
   sizer.mirror.textContent = box.value + ZERO_WIDTH_SPACE;
   sizer.fullHeight = sizer.mirror.scrollHeight;
   const scrolls = sizer.fullHeight > COMPOSER_MAX_H;
-  box.style.height = `${Math.min(Math.max(sizer.fullHeight, COMPOSER_MIN_H), COMPOSER_MAX_H)}px`;
+  box.style.height = `${clamp(sizer.fullHeight, COMPOSER_MIN_H, COMPOSER_MAX_H)}px`;
   box.style.overflowY = scrolls ? 'auto' : 'hidden';
   if (scrolls && selectionOf(box)[1] === box.value.length) box.scrollTop = sizer.fullHeight;
   updateThumb(box, sizer);

@@ -1,4 +1,5 @@
 import { el } from '../../core/dom';
+import { clamp } from '../../core/numbers';
 import { box, classes } from './page';
 
 /** Green, amber and pink. Without one a mark is lilac. */
@@ -6,7 +7,7 @@ export type Tone = 'good' | 'caution' | 'warm';
 
 export const tag = (words: string, tone?: Tone): HTMLElement => el('span', classes('tag', tone), words);
 
-const percent = (share: number): number => Math.round(Math.min(Math.max(share || 0, 0), 1) * 100);
+const percent = (share: number): number => Math.round(clamp(share || 0, 0, 1) * 100);
 
 /** Fills a meter from `from` to `share`, both between 0 and 1. From 0.5 it grows to either side. */
 export function drawMeter(bar: Element, share: number, from = 0): void {

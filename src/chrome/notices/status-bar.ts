@@ -1,5 +1,6 @@
 import { isHidden, setHidden } from '../../core/dom';
 import { gameAway, gameBack } from '../../core/lifecycle';
+import { clamp } from '../../core/numbers';
 import { publish } from '../../core/services';
 
 const TONES = ['info', 'warn', 'limit'] as const;
@@ -29,7 +30,7 @@ const lines = new Map<string, Line>();
 /** Counted from the letters: the game's view does not measure an unwrapped line reliably. */
 export function fittingSize(letters: number, room: number): number {
   const size = Math.floor((2 * room) / (letters * LETTER_WIDTH)) / 2;
-  return Math.max(TYPE_PX.least, Math.min(TYPE_PX.usual, size));
+  return clamp(size, TYPE_PX.least, TYPE_PX.usual);
 }
 
 function topLine(): Line | undefined {

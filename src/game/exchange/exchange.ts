@@ -39,7 +39,7 @@ export interface Start {
   readonly waiter?: Waiter;
 }
 
-/** A start that the gates let through. */
+/** A start that has passed the checks. */
 export interface Admitted extends Start {
   readonly claim: Claim;
   /** The Try again that this is. */

@@ -34,7 +34,10 @@ async function takeBack(
   if (!inSameLoad()) return [];
   const moves = reply.flatMap(({ bondFx }) => bondFx ?? []);
   for (const message of reply) delete message.bondFx;
-  return nudgeBond(null, a, b, reversed(moves), true);
+  const undone = await nudgeBond(null, a, b, reversed(moves), true);
+  // Or a game closed during the try would come back with the moves, and take them back once more.
+  if (inSameLoad()) saveGame();
+  return undone;
 }
 
 /** Undoes a reply's relationship change and gives what really moved; null when it had made none. */

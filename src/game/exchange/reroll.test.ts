@@ -45,6 +45,15 @@ describe('Try again', () => {
     expect(page.bond().Friendship).toBe(36);
   });
 
+  it('takes a change back only once when the page is killed during the try', async () => {
+    const page = await afterWarmReply();
+    page.threads.reroll(FELIX);
+    await until(() => page.prompts().length === 2 && page.bond().Friendship === 40);
+    await pass(100);
+    expect(page.savedLines()).toEqual(OLD);
+    expect(JSON.stringify(page.saved())).not.toContain('bondFx');
+  });
+
   it('waits for a change that the game is still storing', async () => {
     const page = await startTexting();
     page.ai.next(WARM);

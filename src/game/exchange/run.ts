@@ -78,7 +78,7 @@ function endWithoutAi(start: Admitted): void {
   render();
 }
 
-/** Runs an exchange that the gates let through. Only for `startExchange`. */
+/** Runs an exchange that has passed the checks. Only for `startExchange`. */
 export async function runExchange(admitted: Admitted): Promise<void> {
   const { conv, key, sender, responder, why } = admitted;
   dropWordless(conv.msgs);

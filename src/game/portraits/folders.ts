@@ -30,11 +30,16 @@ function tidyPath(path: string): string {
   return parts.join('/');
 }
 
-type Refusal = { message?: string; error?: string; data?: { message?: string } } | null;
+type WhyNotOpened = { message?: string; error?: string; data?: { message?: string } } | null;
 
 async function refusalOfProbe(mod_id: string | undefined, section: string): Promise<string> {
   try {
-    const answer = (await cli('uimod.cfg_save', { mod_id, section, key: PROBE_KEY, value: '' })) as Refusal;
+    const answer = (await cli('uimod.cfg_save', {
+      mod_id,
+      section,
+      key: PROBE_KEY,
+      value: '',
+    })) as WhyNotOpened;
     return asText(answer?.message || answer?.error || answer?.data?.message || answer);
   } catch (error) {
     return errorText(error);

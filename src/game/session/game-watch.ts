@@ -17,7 +17,7 @@ function noteBack(since: number): void {
   gameBack.run();
 }
 
-/** Once a second: tells the rooms when the game has stopped answering, and when it is back. */
+/** Once a second: tells the other modules when the game has stopped answering, and when it is back. */
 export function watchGame(): void {
   lookForOutage();
   if (inOutage()) {

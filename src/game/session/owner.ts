@@ -84,7 +84,9 @@ async function meetAgain(id: string): Promise<void> {
   ownerChange.runStep('fold the legacy threads', meeting);
   await ownerChange.runStep('raise the lock', meeting);
   await refreshContacts();
+  await resolveOwnerName(id);
   ownerChange.runStep('hide the icon from a child', meeting);
+  ownerChange.runStep('close for a child', meeting);
   ownerChange.runStep('fill the lock', meeting);
 }
 
@@ -153,6 +155,13 @@ export async function checkOwner(viaFeed = false): Promise<boolean> {
   }
 }
 
+/** In another save the same ids are other people, with other names. */
+function doubtOwner(): void {
+  Object.assign(checks, { doubted: true, namedAt: 0 });
+  session.ownerName = UNNAMED;
+  for (const id of Object.keys(session.nameCache)) delete session.nameCache[id];
+}
+
 export function installOwner(): void {
   ownerChange.on('take the owner', takeOwner);
   ownerChange.on('tell the brain', ({ to }) => {
@@ -160,9 +169,7 @@ export function installOwner(): void {
     services.HalcyraActions?.syncMoodName?.(to);
   });
   ownerChange.on('read the contacts', readContacts);
-  saveLoaded.on('doubt the owner', ({ real }) => {
-    if (real) Object.assign(checks, { doubted: true, namedAt: 0 });
-  });
+  saveLoaded.on('doubt the owner', ({ real }) => real && doubtOwner());
   saveLoaded.on('fold the legacy threads', () => {
     const id = session.ownerId;
     if (id && !checks.doubted) ownerChange.runStep('fold the legacy threads', noSwap(id));

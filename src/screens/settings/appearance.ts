@@ -6,6 +6,7 @@ import { applyTheme, wantsDark } from '../../chrome/theme';
 import { $, setHidden } from '../../core/dom';
 import { door } from '../../core/door';
 import { log } from '../../core/log';
+import { clamp } from '../../core/numbers';
 import { sharedCfg } from '../../core/settings';
 
 const themeRows = () => document.querySelectorAll<HTMLElement>('#scr-appearance [data-theme]');
@@ -13,7 +14,7 @@ const themeRows = () => document.querySelectorAll<HTMLElement>('#scr-appearance 
 const SHIFT_MAX = 3;
 
 const iconShift: Setting<string> = {
-  get: () => String(Math.min(Math.max(Number(sharedCfg().iconShift) || 0, 0), SHIFT_MAX)),
+  get: () => String(clamp(Number(sharedCfg().iconShift) || 0, 0, SHIFT_MAX)),
   set: (shift) => door.cfg.update({ iconShift: Number(shift) }),
 };
 

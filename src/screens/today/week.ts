@@ -1,5 +1,7 @@
-/** The strip's order. */
-export const WEEK_DAYS = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday'];
+import { WEEKDAYS } from '../../core/text';
+
+/** The strip's order: Monday first. */
+export const WEEK_DAYS = [...WEEKDAYS.slice(1), ...WEEKDAYS.slice(0, 1)];
 
 export const shortName = (weekday: string): string => weekday.slice(0, 3);
 

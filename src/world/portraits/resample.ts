@@ -1,3 +1,5 @@
+import { clamp } from '../../core/numbers';
+
 /** RGBA, 8 bits a channel, rows top to bottom. */
 export interface Pixels {
   data: Uint8ClampedArray;
@@ -31,7 +33,7 @@ export function hdAxis(from: number, to: number): Tap[][] {
     const centre = (out + 0.5) * ratio - 0.5;
     const taps: Tap[] = [];
     for (let k = Math.ceil(centre - 2 * scale); k <= centre + 2 * scale; k++) {
-      taps.push({ pixel: Math.max(0, Math.min(from - 1, k)), weight: hdKernel((k - centre) / scale) });
+      taps.push({ pixel: clamp(k, 0, from - 1), weight: hdKernel((k - centre) / scale) });
     }
     const sum = taps.reduce((total, { weight }) => total + weight, 0);
     return taps.map(({ pixel, weight }) => ({ pixel, weight: weight / sum }));

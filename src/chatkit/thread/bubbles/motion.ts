@@ -1,4 +1,5 @@
-import { clamp, easeOut } from '../ease';
+import { easeOut } from '../../../core/frames';
+import { clamp } from '../../../core/numbers';
 
 const MESSAGE_IN_MS = 360;
 const STEP_MS = 16;

@@ -1,5 +1,5 @@
 import { el } from '../../../core/dom';
-import { clamp } from '../ease';
+import { clamp } from '../../../core/numbers';
 
 const TYPING_PERIOD = 1200;
 const TYPING_STEP = 33;

@@ -1,4 +1,4 @@
-import { pad2 } from '../../../core/text';
+import { pad2, WEEKDAYS } from '../../../core/text';
 
 /** The game clock, as far as it is known. */
 export interface Now {
@@ -17,7 +17,6 @@ export interface Dated {
 
 type DayPart = 'night' | 'morning' | 'afternoon' | 'evening';
 
-const WEEK = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
 const DAY_MINUTES = 1440;
 const MOVED_ON_TEXTS = 8;
 const MOVED_ON_MINUTES = 180;
@@ -46,8 +45,8 @@ export function sentAt(text: Dated | null | undefined): number | null {
 }
 
 function weekdayBefore(now: Now, daysAgo: number): string | undefined {
-  const today = WEEK.indexOf(now.weekday ?? '');
-  return today < 0 ? undefined : WEEK[(((today - daysAgo) % 7) + 7) % 7];
+  const today = WEEKDAYS.indexOf(now.weekday ?? '');
+  return today < 0 ? undefined : WEEKDAYS[(((today - daysAgo) % 7) + 7) % 7];
 }
 
 /** "Today", "Yesterday", "Tuesday", "Monday · 9 days ago". */

@@ -1,4 +1,5 @@
-import { clamp, easeOut } from '../ease';
+import { easeOut, nextFrame } from '../../../core/frames';
+import { clamp } from '../../../core/numbers';
 import { bottomOf, fromBottom, THERE_PX } from './chat-box';
 
 /** The game's web view may stall animation frames, so no step waits longer than this for one. */
@@ -17,17 +18,8 @@ export interface Glide {
   done?(): void;
 }
 
-export function nextFrame(step: () => void): void {
-  let ran = false;
-  const once = () => {
-    if (ran) return;
-    ran = true;
-    step();
-  };
-  if (typeof requestAnimationFrame === 'function') requestAnimationFrame(once);
-  else setTimeout(once, 16);
-  setTimeout(once, FRAME_WAIT_MS);
-}
+/** Scrolling goes on when the view's frames stall. */
+export const nextScrollFrame = (step: () => void): void => nextFrame(step, FRAME_WAIT_MS);
 
 /** Moves a chat box, one glide at a time: a glide goes on only while its record is the current one. */
 export function glider(box: HTMLElement, onChange: () => void) {
@@ -59,13 +51,13 @@ export function glider(box: HTMLElement, onChange: () => void) {
       return;
     }
     box.scrollTop = glide.from + (endOf(glide) - glide.from) * easeOut(progress);
-    nextFrame(() => step(glide));
+    nextScrollFrame(() => step(glide));
   }
 
   function run(glide: Glide): void {
     if (current === glide) return;
     current = glide;
-    nextFrame(() => step(glide));
+    nextScrollFrame(() => step(glide));
     setTimeout(() => finish(glide), glide.ms + OVERDUE_MS);
   }
 

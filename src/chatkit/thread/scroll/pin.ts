@@ -1,5 +1,5 @@
 import { bottomOf, fromBottom, THERE_PX } from './chat-box';
-import { nextFrame } from './glide';
+import { nextScrollFrame } from './glide';
 
 const PIN_MS = 6000;
 const EVERY_FRAME_MS = 600;
@@ -31,7 +31,7 @@ export function pinner(box: HTMLElement, onChange: () => void) {
     const everyFrame = () => {
       if (!within(EVERY_FRAME_MS)) return;
       snap();
-      nextFrame(everyFrame);
+      nextScrollFrame(everyFrame);
     };
     const look = () => {
       if (!within(PIN_MS)) return;
@@ -39,7 +39,7 @@ export function pinner(box: HTMLElement, onChange: () => void) {
       setTimeout(look, LOOK_MS);
     };
     holding = () => within(PIN_MS);
-    nextFrame(everyFrame);
+    nextScrollFrame(everyFrame);
     setTimeout(look, LOOK_MS);
   }
 

@@ -7,7 +7,7 @@ import { onScreenLine, type WindowList } from '../window/windows';
 /** The phone is looked at several times a second, so a line that may repeat waits this long. */
 const LINE_GAP_MS = 5000;
 
-export type Refusal =
+export type WhyNotOpened =
   | 'phone not seen'
   | 'phone not found'
   | 'phone not settled'
@@ -19,7 +19,7 @@ export type Refusal =
 interface Visit {
   at: number;
   counts: Record<'taps' | 'presses' | 'opens', number>;
-  refusals: Refusal[];
+  refusals: WhyNotOpened[];
   foundBy: Set<'lua' | 'measure'>;
   homeSeen: boolean;
   /** The last reason logged for not using the Lua half's numbers, without its digits. */
@@ -54,7 +54,7 @@ export function visitEnd(): void {
   if (!visit) return;
   const { at, counts, refusals, foundBy, homeSeen } = visit;
   visit = null;
-  const why: Partial<Record<Refusal, number>> = {};
+  const why: Partial<Record<WhyNotOpened, number>> = {};
   for (const reason of refusals) why[reason] = (why[reason] ?? 0) + 1;
   log.info('icon', 'phone away', {
     secs: Math.round((Date.now() - at) / 100) / 10,
@@ -72,7 +72,7 @@ export function visitNote(kind: keyof Visit['counts']): void {
   if (visit) visit.counts[kind]++;
 }
 
-export function visitRefused(reason: Refusal): void {
+export function visitRefused(reason: WhyNotOpened): void {
   visit?.refusals.push(reason);
 }
 

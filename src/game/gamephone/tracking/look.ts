@@ -64,6 +64,7 @@ function notePhoneGone(): void {
   forgetApps();
   // A counted tap never grows too old, and would open the app whenever the phone next came out.
   if (taps.pending?.counted) taps.pending = null;
+  spendTaps(lua.report);
 }
 
 const PUT_AWAY: Record<PutAwayMove, () => void> = {

@@ -174,6 +174,16 @@ describe('a tap that the Lua half counted', () => {
     expect(app.view.mode).toBe('tile');
   });
 
+  it('is spent when the phone is put away before the tap is reported', async () => {
+    await phoneOut();
+    app.game.phoneAway();
+    await wait(300);
+    app.game.tapLuaIcon();
+    await wait(120_000);
+    await phoneOut();
+    expect(app.view.panelOpen).toBe(false);
+  });
+
   it('is forgotten when the phone goes before it has settled', async () => {
     const report = (x: number, taps: number) =>
       app.game.putSetting('lua_out', 'phone', `1,1,${x + 268},528,56,56,${x},158,352,760,0,${taps},${x}`);

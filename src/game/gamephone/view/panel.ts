@@ -12,7 +12,7 @@ import { session } from '../../../core/session';
 import { view } from '../../../core/view';
 import { hideLock } from '../../../screens/lock';
 import { ownerInCar, ownerTooYoung } from '../barred';
-import { type Refusal, visitNote, visitRefused } from '../diagnostics/visit';
+import { visitNote, visitRefused, type WhyNotOpened } from '../diagnostics/visit';
 import { lua, luaFresh } from '../lua/phone';
 import { heartbeat } from '../ports';
 import { alone, game } from '../state';
@@ -54,7 +54,7 @@ export function sayInCar(): void {
 }
 
 /** The first that applies is the one that the log names. */
-const REFUSALS: { reason: Refusal; applies(): boolean; say(): void }[] = [
+const REFUSALS: { reason: WhyNotOpened; applies(): boolean; say(): void }[] = [
   { reason: 'phone not seen', applies: () => !game.open, say: sayNotReady },
   { reason: 'phone not found', applies: () => !game.rect, say: sayNotReady },
   { reason: 'phone not settled', applies: () => !game.steady, say: sayNotReady },

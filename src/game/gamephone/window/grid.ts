@@ -1,3 +1,4 @@
+import { clamp } from '../../../core/numbers';
 import { centreOf, isRect, type Point, type Rect, rightOf } from '../rect';
 import { BASE_WIDTH, type GamePhone } from '../state';
 import type { Widget } from './game-ui';
@@ -168,7 +169,7 @@ export function measure({ buttons, apps, sw, iconShift }: Sight): Measurement {
   if (!grid) return { found: { home: false, native }, free: null };
 
   const { size } = grid;
-  const shift = Math.max(0, Math.min(MOST_SHIFT, Math.floor(Number(iconShift)) || 0));
+  const shift = clamp(Math.floor(Number(iconShift)) || 0, 0, MOST_SHIFT);
   const cells = apps && freeCells(grid, apps);
   const chosen = cells?.[Math.min(shift, cells.length - 1)];
   const rect = phoneArea(grid);

@@ -1,5 +1,6 @@
 import type { Tier } from '../../../core/brain/voice';
 import type { BondChange, BondKind, BondMove } from '../../../core/conversation';
+import { clamp } from '../../../core/numbers';
 import { isRecord } from '../../../core/text';
 
 const BOND_SCALE = 2;
@@ -29,7 +30,6 @@ export interface Step {
   target: number;
 }
 
-const clamp = (value: number, low: number, high: number): number => Math.min(high, Math.max(low, value));
 const twoDecimals = (value: number): number => Math.round(value * 100) / 100;
 
 export const kindsOf = (change: BondChange) => Object.entries(change) as [BondKind, number][];

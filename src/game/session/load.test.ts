@@ -1,0 +1,20 @@
+import { expect, it } from 'vitest';
+import { CAST, MINA, pass, startHost } from '../../../tests/support/node';
+
+it('closes the app when the same id is a child in the save that was loaded', async () => {
+  const host = await startHost({ before: ({ sandbox }) => sandbox.play(CAST.teen) });
+  await host.openApp();
+  host.sandbox.loadSave('holt');
+  host.sandbox.play(CAST.teen);
+  await pass(5000);
+  expect(host.sandbox.view().panelStands).toBe(false);
+});
+
+it("does not leave the earlier save's name on the Zoi whose card is refused", async () => {
+  const host = await startHost();
+  host.sandbox.refuse('entity.get_character_info', 'answer', { times: 'always' });
+  host.sandbox.loadSave('holt');
+  await pass(20_000);
+  const { session } = await import('../../core/session');
+  expect([session.ownerName, session.nameCache[MINA]]).toEqual(['Elias Holt', 'Elias Holt']);
+});
