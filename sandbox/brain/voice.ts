@@ -1,12 +1,12 @@
 import type {
   CaseHabit,
   EmojiHabit,
-  RelationshipStats,
   TextingHabits,
   Tier,
   TurnPlan,
   VoiceBrain,
 } from '../../src/core/brain/voice';
+import type { RelationshipStats } from '../../src/core/commands/relationships';
 import type { TextingHabit } from '../world/person';
 import { PLACES } from '../world/places';
 import { isPupil } from '../world/routine';

@@ -20,9 +20,12 @@ export const COMMANDS: Commands = {
   ...UI_COMMANDS,
 };
 
+/** The mod may send any name with any parameters, and so may its brain. */
+const byName = COMMANDS as Record<string, (game: Game, params: Params) => object>;
+
 function answer(game: Game, { command, params }: SentCommand, fault: Fault | undefined): unknown {
   if (fault?.kind !== 'refuse')
-    return COMMANDS[command]?.(game, params) ?? refused(`Unknown command: ${command}`);
+    return byName[command]?.(game, params) ?? refused(`Unknown command: ${command}`);
   const { rejects, message } = REFUSALS[fault.how];
   if (rejects) throw new Error(message);
   return refused(message);

@@ -1,14 +1,4 @@
-/** What `ui.get_blocking` and the window list say about the game's own screens. */
-export interface BlockingReport {
-  blocked: boolean;
-  loading: boolean;
-  cat_talk: boolean;
-  primary_kind: string;
-  primary_detail: string;
-  input_block_ui_type: string;
-  pause_reasons: string[];
-  popup_count: number;
-}
+import type { BlockingReport } from '../../src/core/commands/ui';
 
 const NOT_BLOCKED: BlockingReport = {
   blocked: false,
@@ -30,7 +20,7 @@ const BLOCKING_SCREENS = {
   guide: { blocked: true, cat_talk: true, primary_kind: 'cat_talk' },
   /** An event's box holds the game although it is not on screen. */
   stuckEvent: { pause_reasons: ['SocialEventPopup'] },
-} satisfies Record<string, Partial<BlockingReport>>;
+} satisfies Record<string, BlockingReport>;
 
 export type BlockingScreen = keyof typeof BLOCKING_SCREENS;
 

@@ -1,3 +1,4 @@
+import './outside';
 import { defaultClock } from '../chatkit/thread/rules/clock';
 import { drawPicker, hidePicker, openPicker } from '../chrome/dialogs/picker';
 import { frame, type Target } from '../chrome/frame';

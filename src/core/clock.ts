@@ -1,4 +1,5 @@
-import { type Answer, bgCall, callOn } from './command';
+import { bgCall, callOn } from './command';
+import type { Environment, GameSpeed } from './commands/town';
 import { clockRead } from './lifecycle';
 import { clock, type GameClock, session } from './session';
 import { pad2 } from './text';
@@ -6,24 +7,6 @@ import { view } from './view';
 
 const CLOCK_STALE_MS = 20_000;
 const PAUSED_READ_GAP_MS = 5000;
-
-interface PausedState {
-  paused: boolean;
-  time_scale: number;
-}
-
-interface WorldState extends PausedState {
-  hour: number;
-  minute: number;
-  day: number;
-  day_of_week: string;
-  weather: string;
-  season: string;
-  season_length: number;
-  temperature: number;
-  is_night_time: boolean;
-  calendar_event: string;
-}
 
 const reads = { clockAt: 0, pausedAt: 0, background: null as Promise<void> | null };
 
@@ -44,7 +27,7 @@ export function gameMinute(): number | null {
   return clock.dayNum * 1440 + clock.hour * 60 + (clock.minute ?? 0);
 }
 
-function clockFields(state: Partial<WorldState>, hour: number): Partial<GameClock> {
+function clockFields(state: Environment, hour: number): Partial<GameClock> {
   return {
     hour,
     minute: state.minute ?? 0,
@@ -61,14 +44,14 @@ function clockFields(state: Partial<WorldState>, hour: number): Partial<GameCloc
 }
 
 /** False when the answer says nothing about it. */
-function takePaused(state: Answer<PausedState>): boolean {
+function takePaused(state: GameSpeed | null): boolean {
   if (typeof state?.paused !== 'boolean' && typeof state?.time_scale !== 'number') return false;
   session.clock.paused = state.paused === true || state.time_scale === 0;
   return true;
 }
 
 async function readClock(background: boolean): Promise<void> {
-  const state = await callOn(background)<WorldState>('environment.get_state');
+  const state = await callOn(background)('environment.get_state');
   if (!state) return;
   if (typeof state.hour === 'number') {
     reads.clockAt = Date.now();
@@ -77,7 +60,7 @@ async function readClock(background: boolean): Promise<void> {
   }
   if (takePaused(state) || Date.now() - reads.pausedAt < PAUSED_READ_GAP_MS) return;
   reads.pausedAt = Date.now();
-  void bgCall<PausedState>('environment.get_time').then(takePaused);
+  void bgCall('environment.get_time').then(takePaused);
 }
 
 /** One read of the game clock; `front` when the player waits on it. Never rejects. */

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { unwrap } from './answer';
-import { call, copyText } from './command';
+import { call, callAny, copyText } from './command';
 import { log } from './log';
 
 const warn = vi.spyOn(log, 'warn');
@@ -30,13 +30,13 @@ describe('call', () => {
     ['threw', () => JSON.parse('{'), null],
   ])('never rejects, and logs one line for a command that %s', async (how, cli, result) => {
     gameAnswers(cli);
-    expect(await call('entity.possess')).toEqual(result);
+    expect(await callAny('entity.possess')).toEqual(result);
     expect(warn.mock.calls).toMatchObject([['cli', `entity.possess ${how}`, { params: {} }]]);
   });
 
   it('takes a setting that was never written as an ordinary answer', async () => {
     gameAnswers(() => Promise.reject(new Error('Key not found: x')));
-    expect(await call('uimod.cfg_load')).toBeNull();
+    expect(await callAny('uimod.cfg_load')).toBeNull();
     expect(warn).not.toHaveBeenCalled();
   });
 });
@@ -46,3 +46,14 @@ it('does not claim a refused copy, and keeps its words out of the log', async ()
   await expect(copyText({ text: 'private words' })).rejects.toThrow('not copied');
   expect(warn.mock.calls).toMatchObject([['cli', 'clipboard.copy failed', { params: { text: 13 } }]]);
 });
+
+/** Never run: the type check is the test. */
+void async function misuses(): Promise<unknown> {
+  const { call } = await import('./command');
+  // @ts-expect-error: no such command
+  void call('entity.get_charactr_info', { entity_id: 1 });
+  // @ts-expect-error: the id is a number
+  void call('entity.get_character_info', { entity_id: '1' });
+  // @ts-expect-error: the answer has no such field
+  return (await call('entity.get_possessed'))?.id;
+};

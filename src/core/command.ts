@@ -1,14 +1,10 @@
 import { isRefusal, unwrap } from './answer';
+import type { Ask, AskAny, AskRaw } from './commands';
 import { gate } from './gate';
 import { failureIsNews } from './gate/outage';
 import { host, type Params } from './host-env';
 import { log } from './log';
 import { brief, errorText, isRecord } from './text';
-
-/** An unwrapped answer. A refusal arrives as one too, so any field may be missing; null means no answer. */
-export type Answer<T> = (Partial<T> & { success?: boolean; message?: string; _failed?: boolean }) | null;
-
-export type Ask = <T = Params>(command: string, params?: Params) => Promise<Answer<T>>;
 
 /** The field of a command that holds the player's words, or the log itself: it is logged by its length. */
 const PRIVATE_FIELD: Record<string, string> = { 'clipboard.copy': 'text', 'uimod.cfg_save': 'value' };
@@ -29,17 +25,19 @@ function logFailure(command: string, params: Params, how: string, detail: unknow
   log.warn('cli', `${command} ${how}`, { params: loggable(command, params), reply: brief(detail) });
 }
 
-/** The host's command call as it is: no logging, no unwrapping, and it may throw. */
-export function cli(command: string, params: Params = {}): unknown {
+function hostCli(command: string, params: Params = {}): unknown {
   if (!host.wf) throw new Error('no mod host');
   return host.wf.cli(command, params);
 }
+
+/** The host's command call as it is: no logging, no unwrapping, and it may throw. */
+export const cli = hostCli as AskRaw;
 
 /** The game's own answer, or null. The command leaves in the caller's turn, which `bgCall` relies on. */
 async function send(command: string, params: Params): Promise<unknown> {
   let how = 'threw';
   try {
-    const sent = cli(command, params);
+    const sent = hostCli(command, params);
     if (!isRecord(sent) || typeof sent.then !== 'function') return sent;
     how = 'rejected';
     const answer: unknown = await sent;
@@ -51,12 +49,14 @@ async function send(command: string, params: Params): Promise<unknown> {
   }
 }
 
+/** `call` without the types, for code whose job is to pass on whatever command it is given. */
+export const callAny: AskAny = async (command, params = {}) => unwrap(await send(command, params)) ?? null;
+
 /** Sends one game command. Never rejects: a failure leaves one line in the log. */
-export const call: Ask = async <T>(command: string, params: Params = {}) =>
-  (unwrap(await send(command, params)) ?? null) as Answer<T>;
+export const call = callAny as Ask;
 
 /** The same behind everything the player is waiting on: for reads that run on a timer. */
-export const bgCall: Ask = (command, params) => gate.asBg(() => call(command, params));
+export const bgCall: Ask = (command, ...params) => gate.asBg(() => call(command, ...params));
 
 export const callOn = (background: boolean | undefined): Ask => (background ? bgCall : call);
 

@@ -79,6 +79,7 @@ export type Switch = keyof typeof SWITCHES;
 export const isOn = (settings: Readonly<Settings>, name: Switch): boolean => SWITCHES[name](settings[name]);
 
 /** The keys that the paired phone sees and may change. Every other key never leaves the game. */
+/** @public */
 export const PLAIN_KEYS = [
   'autoBackup',
   'banner',

@@ -1,13 +1,10 @@
 import { call } from '../core/command';
+import type { Visitor } from '../core/commands/town';
 import { log } from '../core/log';
 import { contactById, session } from '../core/session';
 import { isZoi } from '../core/text';
 
 type SiteNames = Record<string, string>;
-
-interface Visitor {
-  entity_id: number | string;
-}
 
 interface Place {
   id: string;
@@ -24,7 +21,7 @@ let siteNames: SiteNames | null = null;
 /** Display names by site id, read once for each loaded city. */
 export async function siteMap(): Promise<SiteNames> {
   if (siteNames) return siteNames;
-  const answer = await call<{ sites: { id?: string; l10n?: string }[] }>('world.get_loaded_sites');
+  const answer = await call('world.get_loaded_sites');
   const named = (answer?.sites ?? []).flatMap(({ id, l10n }) => (id ? [[id, l10n || id] as const] : []));
   const names = Object.fromEntries(named);
   if (named.length > 0) siteNames = names;
@@ -33,10 +30,7 @@ export async function siteMap(): Promise<SiteNames> {
 
 /** Where the played Zoi is. */
 export async function whereOwner(): Promise<Place | null> {
-  const [here, names] = await Promise.all([
-    call<{ site_id: string; visitors: Visitor[] }>('site.get_visitors'),
-    siteMap(),
-  ]);
+  const [here, names] = await Promise.all([call('site.get_visitors'), siteMap()]);
   const id = here?.site_id;
   if (!id) return null;
   // Another city has been loaded: the next look reads its names.

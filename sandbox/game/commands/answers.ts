@@ -1,19 +1,36 @@
-import type { Params } from '../../../src/core/host-env';
+import type { CommandName, ParamsOf, PayloadOf } from '../../../src/core/commands';
 import { findZoi, type Zoi } from '../../world/world';
 import type { Game } from '../game';
 
-/** A command gives the game's answer, envelope and all. What it throws reaches the mod as a rejection. */
-export type Commands = Record<string, (game: Game, params: Params) => object>;
+/** The envelope in which the game answers. */
+interface Reply<Payload> {
+  success?: boolean;
+  message?: string;
+  data?: Payload;
+}
 
-export const ok = (data?: unknown) => ({ success: true, data });
+/**
+ * A command gives the game's answer, in an envelope or bare. What it throws reaches the mod as a rejection.
+ * One that is left out is refused as unknown.
+ */
+export type Commands = {
+  [Name in CommandName]?: (game: Game, params: ParamsOf<Name>) => Reply<PayloadOf<Name>>;
+};
+
+// `NoInfer` takes the payload's type from the command being answered, so that a misspelt field is an error.
+
+export const ok = <Payload>(data?: NoInfer<Payload>): Reply<Payload> => ({ success: true, data });
 
 /** Some answers come as JSON text in `message`, with the game's own wrong escape for an apostrophe. */
-export const okAsText = (data: unknown) => ({
+export const okAsText = <Payload>(data: NoInfer<Payload>): Reply<Payload> => ({
   success: true,
   message: JSON.stringify(data).replaceAll("'", "\\'"),
 });
 
-export const refused = (message: string) => ({ success: false, message });
+/** Some answers have their fields at the top, with no `data` around them. */
+export const bare = <Payload>(fields: NoInfer<Payload> & Reply<Payload>): Reply<Payload> => fields;
+
+export const refused = (message: string): Reply<never> => ({ success: false, message });
 
 export const isRefused = (answer: unknown): boolean => (answer as { success?: boolean }).success === false;
 

@@ -1,23 +1,23 @@
 import { SAVES } from '../../world/saves';
 import { GAME_FOLDER, MOD_ID, portraitFolder, settingsFolder } from '../folders';
 import { startLua } from '../lua-half';
-import { type Commands, ok, refused } from './answers';
+import { bare, type Commands, ok, refused } from './answers';
 
 const VALUE_MAX_BYTES = 100_000;
 const NOT_IN_FILE_NAMES = /[<>:"|?*]/;
 
 export const FILE_COMMANDS: Commands = {
   'uimod.cfg_load'({ settings }, { mod_id, section, key }) {
-    const value = settings.get(String(section), String(key), String(mod_id));
+    const value = settings.get(section, key, String(mod_id));
     if (value === null) throw new Error(`Key not found: ${key}`);
-    return { success: true, value };
+    return bare({ success: true, value });
   },
 
   'uimod.cfg_save'(game, { mod_id, section, key, value }) {
     const fits = typeof value === 'string' && new TextEncoder().encode(value).length < VALUE_MAX_BYTES;
-    if (!fits || NOT_IN_FILE_NAMES.test(String(key)))
+    if (!fits || NOT_IN_FILE_NAMES.test(key))
       return refused(`Failed to write ${settingsFolder(String(mod_id))}/${section}/${key}.cfg`);
-    game.settings.set(String(section), String(key), value, String(mod_id));
+    game.settings.set(section, key, value, String(mod_id));
     // The Lua half draws its icon from these.
     if (section === 'lua_in') game.signals.changed.emit();
     return ok();
@@ -44,8 +44,8 @@ export const FILE_COMMANDS: Commands = {
   'gedcom.export'({ exported }, { output_path, portrait_dir, household_id }) {
     const slot = Object.values(SAVES).find((save) => portraitFolder(save) === portrait_dir);
     const pictured = slot?.people.filter(({ household }) => !household_id || household === household_id);
-    const copied = pictured?.length ?? exported.get(String(portrait_dir)) ?? 0;
-    if (copied > 0) exported.set(String(output_path).replace(/[^/]*$/, 'portraits'), copied);
+    const copied = pictured?.length ?? exported.get(portrait_dir) ?? 0;
+    if (copied > 0) exported.set(output_path.replace(/[^/]*$/, 'portraits'), copied);
     return ok({ portraits_copied: copied });
   },
 

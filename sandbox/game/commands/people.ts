@@ -1,3 +1,5 @@
+import type { Character, GameContact, HouseholdMember } from '../../../src/core/commands/people';
+import type { Component, Reflection } from '../../../src/core/commands/reflection';
 import { spaced } from '../../world/calendar';
 import { fullName } from '../../world/person';
 import { activityOf, isPupil } from '../../world/routine';
@@ -15,7 +17,7 @@ import { type Commands, names, ok, refused, zoiFor } from './answers';
 
 const CAR_ID = 7001;
 
-function character(world: World, zoi: Zoi) {
+function character(world: World, zoi: Zoi): Character {
   const spouse = spouseOf(world, zoi.id);
   const job = isPupil(zoi) ? undefined : zoi.job;
   return {
@@ -35,7 +37,7 @@ function character(world: World, zoi: Zoi) {
   };
 }
 
-const COMPONENTS: Record<string, (world: World, zoi: Zoi) => object> = {
+const COMPONENTS: Partial<Record<Component, (world: World, zoi: Zoi) => Reflection>> = {
   // Numbers stay in a phone after their owner has died.
   MobileMessage: (world, { id }) => ({
     contactMap: Object.fromEntries(
@@ -56,20 +58,20 @@ export const PEOPLE_COMMANDS: Commands = {
     const zoi = zoiFor(game, entity_id);
     if (!component)
       return ok({ vehicleContext: { ridingVehicleEntityId: { value: zoi.inCar ? CAR_ID : -1 } } });
-    const read = COMPONENTS[String(component)];
+    const read = COMPONENTS[component];
     return read ? ok(read(game.world, zoi)) : refused(`No such component: ${component}`);
   },
 
   'world.list_characters'({ world }, { alive_only, limit }) {
     const listed = alive_only === false ? everyone(world) : living(world);
-    return ok({ characters: listed.slice(0, Number(limit ?? 100)).map((zoi) => character(world, zoi)) });
+    return ok({ characters: listed.slice(0, limit ?? 100).map((zoi) => character(world, zoi)) });
   },
 
   'contacts.get_all'({ world }) {
     const known = world.played === null ? [] : acquaintances(world, world.played);
     const contacts = known
       .filter(({ zoi }) => !zoi.dead)
-      .map(({ zoi, tie }) => {
+      .map(({ zoi, tie }): GameContact => {
         const { job_name, job_rank_name, is_married } = character(world, zoi);
         return {
           entity_id: zoi.id,
@@ -88,11 +90,13 @@ export const PEOPLE_COMMANDS: Commands = {
 
   'household.get_members'(game) {
     const played = zoiFor(game);
-    const members = household(game.world, played.household).map((zoi) => ({
-      entity_id: zoi.id,
-      ...names(zoi),
-      relationship_label: zoi.id === played.id ? '' : tieBetween(game.world, played.id, zoi.id).label,
-    }));
+    const members = household(game.world, played.household).map(
+      (zoi): HouseholdMember => ({
+        entity_id: zoi.id,
+        ...names(zoi),
+        relationship_label: zoi.id === played.id ? '' : tieBetween(game.world, played.id, zoi.id).label,
+      }),
+    );
     return ok({ household_id: played.household, members });
   },
 

@@ -1,6 +1,6 @@
 import { playedZoi } from '../../world/world';
 import { type Game, worldChanged } from '../game';
-import { type Commands, ok, okAsText, refused, zoiFor } from './answers';
+import { bare, type Commands, ok, okAsText, refused, zoiFor } from './answers';
 
 export function possess(game: Game, id: number | null): void {
   game.world.played = id;
@@ -14,7 +14,7 @@ function current({ world, interactions }: Game) {
 }
 
 export const PLAY_COMMANDS: Commands = {
-  'entity.get_possessed': ({ world }) => ({ entity_id: world.played ?? -1 }),
+  'entity.get_possessed': ({ world }) => bare({ entity_id: world.played ?? -1 }),
 
   'entity.possess'(game, { entity_id }) {
     const zoi = zoiFor(game, entity_id);

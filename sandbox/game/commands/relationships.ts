@@ -1,3 +1,4 @@
+import type { Relationship } from '../../../src/core/commands/relationships';
 import { BOND_KINDS, isFamily, type Tie } from '../../world/ties';
 import { acquaintances, setBond, tieBetween } from '../../world/world';
 import { worldChanged } from '../game';
@@ -8,12 +9,14 @@ const stats = ({ values }: Tie) =>
 
 export const RELATIONSHIP_COMMANDS: Commands = {
   'relationships.list'(game, { owner_id }) {
-    const relationships = acquaintances(game.world, zoiFor(game, owner_id).id).map(({ zoi, tie }) => ({
-      target_id: zoi.id,
-      ...names(zoi),
-      is_family: isFamily(tie),
-      stats: stats(tie),
-    }));
+    const relationships = acquaintances(game.world, zoiFor(game, owner_id).id).map(
+      ({ zoi, tie }): Relationship => ({
+        target_id: zoi.id,
+        ...names(zoi),
+        is_family: isFamily(tie),
+        stats: stats(tie),
+      }),
+    );
     return ok({ relationships });
   },
 

@@ -1,3 +1,4 @@
+import type { CalendarEventRow } from '../../../src/core/commands/town';
 import { HOLIDAYS, SEASON_DAYS } from '../../world/calendar';
 import { activityOf } from '../../world/routine';
 import { living, now, sites } from '../../world/world';
@@ -40,19 +41,21 @@ export const TOWN_COMMANDS: Commands = {
   'data.table_get_all'(_, { alias }) {
     if (alias !== 'CalendarEvent') return refused(`No such table: ${alias}`);
     return ok(
-      HOLIDAYS.map(({ id, season, weekday }) => ({
-        iD: id,
-        calendarEventNameTextId: nameKey(id),
-        calendarEventType: 'Holiday',
-        calendarEventSchedules: [{ dayOfWeek: weekday }],
-        seasonTypes: [season],
-      })),
+      HOLIDAYS.map(
+        ({ id, season, weekday }): CalendarEventRow => ({
+          iD: id,
+          calendarEventNameTextId: nameKey(id),
+          calendarEventType: 'Holiday',
+          calendarEventSchedules: [{ dayOfWeek: weekday }],
+          seasonTypes: [season],
+        }),
+      ),
     );
   },
 
   'l10n.get'(_, { keys }) {
     const text = (key: string) => HOLIDAYS.find(({ id }) => nameKey(id) === key)?.title ?? '<MISSING STRING>';
-    const asked: string[] = JSON.parse(String(keys));
+    const asked: string[] = JSON.parse(keys);
     return ok(Object.fromEntries(asked.map((key) => [key, text(key)])));
   },
 };

@@ -1,3 +1,4 @@
+import type { GameWindow } from '../../../src/core/commands/ui';
 import { timeText } from '../../world/calendar';
 import { now } from '../../world/world';
 import { type Game, showToast } from '../game';
@@ -13,7 +14,7 @@ import {
   SCREEN,
   slidePhone,
 } from '../smartphone';
-import { type Commands, ok, refused } from './answers';
+import { bare, type Commands, ok, refused } from './answers';
 
 interface Widget {
   /** Its path, which begins with its window's name. */
@@ -65,7 +66,7 @@ const widgets = (game: Game): Widget[] => [...phoneWidgets(game), ...hudWidgets(
 /** A window's counts change the moment it shows something else. */
 const counts = ({ length }: Widget[]) => ({ nodes: 12 * length, interactive: length, scrollables: 1 });
 
-function windows(game: Game) {
+function windows(game: Game): GameWindow[] {
   const hud = { ui_type: 'Hud', window: 'Hud', layer: 'Game', z_order: 0, counts: counts(hudWidgets(game)) };
   const phone = { ...hud, ui_type: 'Smartphone', window: PHONE_WINDOW, z_order: 10 };
   const others = [...game.windows]
@@ -88,20 +89,21 @@ export const UI_COMMANDS: Commands = {
     }),
 
   /** The report stands at the top and under `data`, for callers that unwrap and those that do not. */
-  'ui.get_blocking': ({ screen }) => ({ ...ok(blockingReport(screen)), ...blockingReport(screen) }),
+  'ui.get_blocking': ({ screen }) =>
+    bare({ success: true, data: blockingReport(screen), ...blockingReport(screen) }),
 
   'ui.find'(game, { name = '', text, window, limit = 50 }) {
     const matches = widgets(game).filter(
       (widget) =>
-        widget.ref.slice(widget.ref.lastIndexOf('/')).includes(String(name)) &&
+        widget.ref.slice(widget.ref.lastIndexOf('/')).includes(name) &&
         (!window || widget.ref.startsWith(`${window}/`)) &&
-        (!text || widget.text?.includes(String(text))),
+        (!text || widget.text?.includes(text)),
     );
-    return ok({ matches: matches.slice(0, Number(limit)) });
+    return ok({ matches: matches.slice(0, limit) });
   },
 
   'ui.click'(game, { ref }) {
-    const click = widgets(game).some((widget) => widget.ref === ref) && CLICKS[String(ref)];
+    const click = widgets(game).some((widget) => widget.ref === ref) && CLICKS[ref];
     if (!click) return refused(`No such button: ${ref}`);
     click(game);
     game.signals.changed.emit();
@@ -109,7 +111,7 @@ export const UI_COMMANDS: Commands = {
   },
 
   'toast.show'(game, { message, lifetime = 4 }) {
-    showToast(game, { message: String(message), lifetime: Number(lifetime) });
+    showToast(game, { message, lifetime });
     return ok();
   },
 

@@ -1,4 +1,4 @@
-import type { Ask } from '../command';
+import type { Ask } from '../commands';
 
 /** Finds the folder that the mod is installed in. */
 export interface ModFolderBrain {

@@ -1,4 +1,4 @@
-import type { Ask } from '../command';
+import type { Ask } from '../commands';
 
 export interface ActionsBrain {
   /** Gives a Zoi a mood in the game; `about` is who caused it. */

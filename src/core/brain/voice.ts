@@ -1,3 +1,4 @@
+import type { RelationshipStats } from '../commands/relationships';
 import type { BondChange, TreatFact } from '../conversation';
 import type { Later } from './later';
 import type { ProfileCard } from './memory';
@@ -27,9 +28,6 @@ export interface Traits {
 
 export type Tier =
   'stranger' | 'acquaintance' | 'friend' | 'close' | 'romance' | 'family' | 'business' | 'sour';
-
-/** The game's relationship values of one Zoi towards another, by kind. */
-export type RelationshipStats = Record<string, { value?: number } | undefined>;
 
 /** What two Ruza shared in the game: long ago (`steady`) and just now (`live`). */
 export interface Moments {

@@ -1,6 +1,7 @@
 import type { Params } from '../host-env';
 import { log } from '../log';
-import { changesNothing, codeOf, failureText, type Refusal } from './rules';
+import { changesNothing, codeOf, failureText, type GateRefusal } from './rules';
+import { steadyNow } from './time';
 
 const GATE_MISSING_MS = 300_000;
 const MISSING_IDS = ['entity_id', 'target_id', 'owner_id', 'target_entity_id'];
@@ -24,10 +25,10 @@ export function forgetMissing(): void {
 }
 
 /** The game's own refusal again, when this read names an id that it did not have a moment ago. */
-export function refusalFromMemory(command: string, params: Params): Refusal | null {
+export function refusalFromMemory(command: string, params: Params): GateRefusal | null {
   const id = idsIn(params).find((named) => missing.has(`${command}|${named}`));
   const key = `${command}|${id}`;
-  if (Date.now() - (missing.get(key) ?? -Infinity) < GATE_MISSING_MS) {
+  if (steadyNow() - (missing.get(key) ?? -Infinity) < GATE_MISSING_MS) {
     return { code: 'CLI_FAILED', message: `not found: ${id} (the game said so a moment ago)` };
   }
   missing.delete(key);
@@ -38,7 +39,7 @@ function noteMissing(command: string, params: Params, text: string): void {
   // Under the id that the game named: a read about a gone Zoi and a living one must not close the living one.
   const id = text.match(/not found:\s*(\d+)/i)?.[1];
   if (id && changesNothing(command) && idsIn(params).includes(id))
-    missing.set(`${command}|${id}`, Date.now());
+    missing.set(`${command}|${id}`, steadyNow());
 }
 
 function summary(): string {
@@ -47,7 +48,7 @@ function summary(): string {
     refused && `refused ${refused} command${refused === 1 ? '' : 's'}`,
     unanswered && `never answered ${unanswered}`,
   ];
-  const since = loggedAt ? ` in the last ${Math.round((Date.now() - loggedAt) / 1000)} s` : '';
+  const since = loggedAt ? ` in the last ${Math.round((steadyNow() - loggedAt) / 1000)} s` : '';
   return `the game ${counts.filter(Boolean).join(' and ')}${since}`;
 }
 
@@ -57,7 +58,7 @@ export function noteFailure(command: string, params: Params, failure: unknown): 
   noteMissing(command, params, message);
   if (code === 'SESSION_CHANGED' || EXPECTED[command]?.test(message)) return;
   tally[code === 'NO_ANSWER' ? 'unanswered' : 'refused']++;
-  if (Date.now() - tally.loggedAt < FAIL_LOG_MS) return;
+  if (steadyNow() - tally.loggedAt < FAIL_LOG_MS) return;
   log.warn('gate', summary(), { command, code, message });
-  Object.assign(tally, { refused: 0, unanswered: 0, loggedAt: Date.now() });
+  Object.assign(tally, { refused: 0, unanswered: 0, loggedAt: steadyNow() });
 }

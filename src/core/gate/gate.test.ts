@@ -38,6 +38,17 @@ afterEach(() => {
 });
 
 describe('the line', () => {
+  it("goes on at its own pace when the computer's clock is set back", async () => {
+    const { gate, commands } = await gateOn(async () => ({}));
+    gate.front(300);
+    void gate.run('ui.click', {});
+    vi.setSystemTime(Date.now() - 3_600_000);
+    void gate.run('toast.show', {});
+    void gate.asBg(() => gate.run('contacts.get_all', {}));
+    await pass(1000);
+    expect(commands()).toEqual(['ui.click', 'toast.show', 'contacts.get_all']);
+  });
+
   it('settles a thousand commands in class order, none lost and none carried out twice', async () => {
     const refusedOnce = new Set<unknown>();
     const carriedOut: number[] = [];

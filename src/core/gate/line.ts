@@ -8,12 +8,13 @@ import {
   CLASS,
   changesNothing,
   failureText,
+  type GateRefusal,
   isLimit,
   type JobClass,
   outlivesSave,
-  type Refusal,
   thingOf,
 } from './rules';
+import { steadyNow } from './time';
 
 export const GATE_INFLIGHT = 4;
 /** Slots beyond the usual four, so that the head of the line never waits behind slow reads. */
@@ -62,7 +63,7 @@ export function sendThrough(execute: Executor): void {
 
 export function status() {
   const { sent, resent, unanswered, peak, sendTimes } = stats;
-  const perSecond = sendTimes.filter((at) => Date.now() - at < 1000).length;
+  const perSecond = sendTimes.filter((at) => steadyNow() - at < 1000).length;
   const { inflight, jobs } = line;
   return {
     rate: currentRate(),
@@ -90,7 +91,7 @@ function fail(job: Job, failure: unknown): void {
 }
 
 function refuseStale(job: Job): void {
-  const refusal: Refusal = {
+  const refusal: GateRefusal = {
     code: 'SESSION_CHANGED',
     message: 'the game save changed before this command completed',
   };
@@ -137,7 +138,7 @@ export function submit(
     seq: ++line.seq,
     tries: 0,
     thing,
-    askedAt: Date.now(),
+    askedAt: steadyNow(),
     outAt: 0,
     ...askedUnder,
     ...settle,
@@ -152,7 +153,7 @@ export function submit(
 
 function isHeld(job: Job): boolean {
   const out = line.outFor.get(job.thing);
-  return out !== undefined && out !== job && out.load === line.load && Date.now() - out.outAt < HOLD_MOST_MS;
+  return out !== undefined && out !== job && out.load === line.load && steadyNow() - out.outAt < HOLD_MOST_MS;
 }
 
 function releaseParked(): void {
@@ -190,7 +191,7 @@ function recheckParked(): void {
 
 function send(job: Job): void {
   if (!isCurrent(job)) return refuseStale(job);
-  job.outAt = Date.now();
+  job.outAt = steadyNow();
   if (job.thing) line.outFor.set(job.thing, job);
   stats.sent++;
   if (stats.sendTimes.push(job.outAt) > SEND_TIMES_KEPT) stats.sendTimes.shift();
@@ -221,7 +222,7 @@ function awaitAnswer(job: Job, answer: unknown): void {
 
 function answered(job: Job, answer: unknown): void {
   if (isRefusal(answer) && isLimit(answer)) {
-    return failed(job, { code: 'RATE_LIMITED', message: failureText(answer) } satisfies Refusal);
+    return failed(job, { code: 'RATE_LIMITED', message: failureText(answer) } satisfies GateRefusal);
   }
   calmer();
   if (!isRefusal(answer)) noteAnswered();
@@ -243,7 +244,10 @@ function failed(job: Job, failure: unknown): void {
 const waitSeconds = (job: Job): number => answerWait(job.command) / 1000;
 
 function refuseUnanswered(job: Job): void {
-  const refusal: Refusal = { code: 'NO_ANSWER', message: `the game did not answer in ${waitSeconds(job)} s` };
+  const refusal: GateRefusal = {
+    code: 'NO_ANSWER',
+    message: `the game did not answer in ${waitSeconds(job)} s`,
+  };
   fail(job, refusal);
 }
 
@@ -255,7 +259,7 @@ function neverAnswered(job: Job): void {
 }
 
 const isOverdueRead = ({ command, askedAt }: Job): boolean =>
-  changesNothing(command) && !outlivesSave(command) && Date.now() - askedAt >= answerWait(command);
+  changesNothing(command) && !outlivesSave(command) && steadyNow() - askedAt >= answerWait(command);
 
 /**
  * In an outage the urgent polls take every slot, and a read behind them would never end, nor the reply

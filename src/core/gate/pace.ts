@@ -1,4 +1,5 @@
 import { log } from '../log';
+import { steadyNow } from './time';
 
 export const GATE_MAX_RATE = 20;
 const GATE_MIN_RATE = 4;
@@ -23,14 +24,14 @@ export const currentRate = (): number => Math.round(pace.rate);
 
 /** For `ms` the player waits on the game: everything else goes ahead, and background work stands still. */
 export function front(ms: number): void {
-  pace.frontUntil = ms > 0 ? Math.max(pace.frontUntil, Date.now() + ms) : 0;
+  pace.frontUntil = ms > 0 ? Math.max(pace.frontUntil, steadyNow() + ms) : 0;
 }
 
-export const frontOn = (): boolean => Date.now() < pace.frontUntil;
+export const frontOn = (): boolean => steadyNow() < pace.frontUntil;
 
 /** Takes the next turn to send and answers 0, or answers how many ms to wait for it. */
 export function takeTurn(background: boolean): number {
-  const now = Date.now();
+  const now = steadyNow();
   if (now < pace.nextAt) return pace.nextAt - now;
   if (background) {
     if (frontOn() || now < pace.nextBackgroundAt) return Math.max(BG_RECHECK_MS, pace.nextBackgroundAt - now);
@@ -41,7 +42,7 @@ export function takeTurn(background: boolean): number {
 }
 
 export function slower(command: string, tries: number, queued: number): void {
-  const now = Date.now();
+  const now = steadyNow();
   pace.rate = Math.max(GATE_MIN_RATE, pace.rate / 2);
   pace.calmSince = now;
   pace.nextAt = Math.max(pace.nextAt, now + RESEND_PAUSE_MS * tries);
@@ -52,7 +53,7 @@ export function slower(command: string, tries: number, queued: number): void {
 }
 
 export function calmer(): void {
-  if (pace.rate >= GATE_MAX_RATE || Date.now() - pace.calmSince <= CALM_MS) return;
+  if (pace.rate >= GATE_MAX_RATE || steadyNow() - pace.calmSince <= CALM_MS) return;
   pace.rate = Math.min(GATE_MAX_RATE, pace.rate + RECOVERY_STEP);
-  pace.calmSince = Date.now();
+  pace.calmSince = steadyNow();
 }

@@ -12,7 +12,7 @@ interface Asker {
   frontWindow: boolean;
 }
 
-export interface Refusal {
+export interface GateRefusal {
   code: 'NO_ANSWER' | 'SESSION_CHANGED' | 'CLI_FAILED' | 'RATE_LIMITED';
   message: string;
 }

@@ -1,5 +1,6 @@
 import type { Params } from '../host-env';
 import type { Job } from './line';
+import { steadyNow } from './time';
 
 const GATE_SHARE_MOST = 400;
 
@@ -30,7 +31,7 @@ export function shareKey(command: string, params: Params): string | null {
 /** The same read, still on its way or answered less than `windowMs` ago. */
 export function findShared(key: string, windowMs: number): SharedRead | null {
   const read = reads.get(key);
-  return read && (read.job || Date.now() - read.answeredAt < windowMs) ? read : null;
+  return read && (read.job || steadyNow() - read.answeredAt < windowMs) ? read : null;
 }
 
 export function share(key: string, job: Job, answer: Promise<unknown>): void {
@@ -39,7 +40,7 @@ export function share(key: string, job: Job, answer: Promise<unknown>): void {
   reads.set(key, read);
   entered++;
   answer.then(
-    () => Object.assign(read, { job: null, answeredAt: Date.now() }),
+    () => Object.assign(read, { job: null, answeredAt: steadyNow() }),
     () => {
       if (reads.get(key) === read && reads.delete(key)) entered--;
     },

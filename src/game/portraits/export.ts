@@ -1,7 +1,8 @@
 import { call } from '../../core/command';
+import type { Household } from '../../core/commands/people';
 import { gate } from '../../core/gate';
 import { log } from '../../core/log';
-import { foldersNewestFirst, type Household, portraitFolder, type Slot, slotsOfHousehold } from './slots';
+import { foldersNewestFirst, portraitFolder, type Slot, slotsOfHousehold } from './slots';
 
 // The view cannot read the game's saves. The family-tree export can: it copies a folder's portraits
 // next to the file that it writes.
@@ -21,7 +22,7 @@ const treeInApp = ({ app }: Folders) => `${app}/ui/phone/${TREE}`;
 
 async function exportTree(output_path: string, portrait_dir: string, household_id = 0): Promise<number> {
   const params = { output_path, household_id, portrait_dir };
-  return (await call<{ portraits_copied: number }>('gedcom.export', params))?.portraits_copied ?? 0;
+  return (await call('gedcom.export', params))?.portraits_copied ?? 0;
 }
 
 export function sayPick(words: string, data?: unknown): void {

@@ -49,7 +49,7 @@ async function askLua(question: Question): Promise<string | null> {
   await ask('uimod.cfg_save', { ...where, section: 'lua_in', value: tag });
   const deadline = Date.now() + ANSWER_WAIT_MS;
   while (!question.newer) {
-    const stored = (await ask<{ value: string }>('uimod.cfg_load', { ...where, section: 'lua_out' }))?.value;
+    const stored = (await ask('uimod.cfg_load', { ...where, section: 'lua_out' }))?.value;
     if (stored?.startsWith?.(`${tag}|`)) return stored.slice(tag.length + 1);
     if (Date.now() > deadline) break;
     await sleep(READ_GAP_MS);

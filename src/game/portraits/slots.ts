@@ -1,24 +1,12 @@
 import { parseJSON } from '../../core/answer';
+import type { SaveSlot } from '../../core/commands/files';
+import type { Household } from '../../core/commands/people';
 import { fullName, isRecord } from '../../core/text';
 
 const SLOTS_EXPORTED = 8;
 
 /** One save of a playthrough. The game keeps a Zoi's portrait in the slot in which it was made. */
-export interface Slot {
-  /** The playthrough. */
-  folder: string;
-  file?: string;
-  is_broken?: boolean;
-  /** The Zoi played in it. */
-  first_name?: string;
-  last_name?: string;
-  saved_time?: string;
-}
-
-export interface Household {
-  household_id?: number;
-  members?: { first_name?: string; last_name?: string }[];
-}
+export type Slot = SaveSlot & { folder: string };
 
 function asArray(answer: unknown): unknown {
   if (isRecord(answer)) return answer.saves ?? answer.slots;

@@ -1,5 +1,6 @@
 import { fresh } from '../../core/async';
 import { callOn } from '../../core/command';
+import type { Household } from '../../core/commands/people';
 import { gameLoadSeq, IN_GAME } from '../../core/host-env';
 import { log } from '../../core/log';
 import { clock } from '../../core/session';
@@ -8,15 +9,7 @@ import { outdatePortrait, portraitsCopied } from './addresses';
 import { checkViewReads, exportPortraits, type Folders, sayPick, slotByTestExports } from './export';
 import { findAppRoot, findDataRoot } from './folders';
 import { loadedSaveName, saveNameLate, saveNameWaitMs } from './save-name';
-import {
-  type Household,
-  type Slot,
-  savesFolder,
-  slotNamed,
-  slotsOfHousehold,
-  slotsToExport,
-  usableSlots,
-} from './slots';
+import { type Slot, savesFolder, slotNamed, slotsOfHousehold, slotsToExport, usableSlots } from './slots';
 
 const SAVES_LISTED = 30;
 const SAVE_REASK_MS = 5000;
@@ -104,7 +97,7 @@ async function copyPortraits(force: boolean, background: boolean): Promise<void>
   const [app, listed, household, data, name] = await Promise.all([
     findAppRoot(),
     ask('game.list_saves', { include_autosave: true, limit: SAVES_LISTED }),
-    ask<Household>('household.get_members').then((answer) => answer ?? {}),
+    ask('household.get_members').then((answer) => answer ?? {}),
     findDataRoot(),
     loadedSaveName(background),
   ]);

@@ -18,3 +18,15 @@ it("does not leave the earlier save's name on the Zoi whose card is refused", as
   const { session } = await import('../../core/session');
   expect([session.ownerName, session.nameCache[MINA]]).toEqual(['Elias Holt', 'Elias Holt']);
 });
+
+it("still steps aside for the game's screens after a look was lost in a load", async () => {
+  const host = await startHost();
+  await host.openApp();
+  host.sandbox.delay('ui.get_blocking', 5000);
+  await pass(4000);
+  host.sandbox.loadSave('park');
+  await pass(10_000);
+  host.sandbox.raiseScreen('loading');
+  await pass(3000);
+  expect(host.sandbox.view().panelStands).toBe(false);
+});

@@ -92,7 +92,7 @@ async function meetAgain(id: string): Promise<void> {
 
 async function askWhoIsPlayed(): Promise<string | null> {
   const current = sameLoad();
-  const id = (await call<{ entity_id: number }>('entity.get_possessed'))?.entity_id ?? -1;
+  const id = (await call('entity.get_possessed'))?.entity_id ?? -1;
   checks.answeredAt = Date.now();
   if (String(id) === '-1' || !current()) return PREVIEW ? PREVIEW_OWNER : null;
   checks.namedAt = checks.answeredAt;

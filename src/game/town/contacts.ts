@@ -1,6 +1,7 @@
 import { render } from '../../chrome/screens';
 import { fresh, within } from '../../core/async';
-import { type Ask, callOn } from '../../core/command';
+import { callOn } from '../../core/command';
+import type { Ask } from '../../core/commands';
 import { door } from '../../core/door';
 import { gameLoadSeq, IN_GAME } from '../../core/host-env';
 import { log } from '../../core/log';
@@ -13,12 +14,6 @@ import { goneSet, tooYoung, world } from './world';
 const LOST_MS = 600_000;
 const NAME_WAIT_MS = 3000;
 const NAME_RETRY_MS = 4000;
-
-interface Card {
-  first_name: string;
-  last_name: string;
-  name: string;
-}
 
 /** Numbers the game has no name for, and since when: an old phone is full of them, and each ask is refused. */
 const lostIds = new Map<string, number>();
@@ -34,7 +29,7 @@ export function forgetLostNumbers(): void {
   lostIds.clear();
 }
 
-const askCard = (ask: Ask, id: string) => ask<Card>('entity.get_character_info', { entity_id: Number(id) });
+const askCard = (ask: Ask, id: string) => ask('entity.get_character_info', { entity_id: Number(id) });
 
 function phoneContactIds(answer: unknown): string[] | null {
   const numbers = phoneNumbers(answer);
@@ -117,14 +112,15 @@ export async function refreshContacts(quiet = false, background = false): Promis
   const [card, messaging, all] = await Promise.all([
     owner ? askCard(ask, owner) : null,
     owner ? ask('entity.reflect', { entity_id: Number(owner), component: 'MobileMessage' }) : null,
-    ask<{ contacts: Contact[] }>('contacts.get_all'),
+    ask('contacts.get_all'),
     goneSet(background),
   ]);
   if (!current()) return;
 
   session.ownerName = fullName(card ?? {}) || card?.name || session.ownerName;
   if (owner && session.ownerName !== UNNAMED) session.nameCache[owner] = session.ownerName;
-  const listed = Array.isArray(all?.contacts) ? all.contacts : [];
+  // Entries without a name are dropped at the end.
+  const listed = (Array.isArray(all?.contacts) ? all.contacts : []) as Contact[];
   if (IN_GAME && !listed.length) log.warn('contacts', 'contacts.get_all gave no contacts', brief(all, 600));
 
   const numbers = phoneContactIds(messaging);

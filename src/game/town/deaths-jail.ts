@@ -20,7 +20,7 @@ export function isGone(id: string, background = false): Promise<boolean> {
 
 async function readJailed(id: string): Promise<boolean> {
   const sameWorld = fresh(() => [world.gen]);
-  const status = await call<{ serving_sentence: unknown }>('crime.get_status', { entity_id: id });
+  const status = await call('crime.get_status', { entity_id: id });
   const jailed = Boolean(status?.serving_sentence);
   if (status && sameWorld()) jailAnswers.set(id, { at: Date.now(), jailed });
   return jailed;

@@ -13,10 +13,7 @@ const nameAsked = new Map<string, number>();
 export async function nameFromGame(id: string): Promise<string> {
   const cached = session.nameCache[id];
   if (cached) return cached;
-  const info = await call<{ first_name: string; last_name: string; name: string }>(
-    'entity.get_character_info',
-    { entity_id: Number(id) },
-  );
+  const info = await call('entity.get_character_info', { entity_id: Number(id) });
   const name = fullName(info ?? {}) || info?.name || '';
   if (name) session.nameCache[id] = name;
   return name;

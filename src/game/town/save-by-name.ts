@@ -1,17 +1,12 @@
 import { sameLoad } from '../../core/async';
 import { call } from '../../core/command';
+import type { Relationship } from '../../core/commands/relationships';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
 import { contactById, session } from '../../core/session';
 import { firstWord, fullName, isZoi } from '../../core/text';
 import { refreshContacts } from './contacts';
 import { tooYoung } from './world';
-
-interface Relationship {
-  target_id: number;
-  first_name?: string;
-  last_name?: string;
-}
 
 function named(people: Relationship[], wanted: string): Relationship[] {
   const whole = people.filter((person) => fullName(person).toLowerCase() === wanted);
@@ -28,7 +23,7 @@ export async function saveByName(zoi: string, name: string): Promise<void> {
     .replace(/\s+/g, ' ');
   if (!services.HalcyraMemory || !wanted || !isZoi(zoi)) return;
   const inSameLoad = sameLoad();
-  const answer = await call<{ relationships: Relationship[] }>('relationships.list', {
+  const answer = await call('relationships.list', {
     owner_id: Number(zoi),
   });
   if (!inSameLoad()) return;

@@ -1,22 +1,5 @@
+import type { Character } from '../../core/commands/people';
 import { fullName } from '../../core/text';
-
-/** One entry of the game's character list. */
-export interface Character {
-  entity_id: number;
-  first_name?: string;
-  last_name?: string;
-  age_group?: string;
-  is_married?: boolean;
-  spouse_id?: number | null;
-  job_name?: string;
-  job_rank_name?: string;
-  has_career?: boolean;
-  employable?: boolean;
-  household_id?: number | string | null;
-  group_type?: string;
-  /** The gate's mark on fields whose text the game has but could not give. */
-  _notext?: Record<string, 1>;
-}
 
 export interface Job {
   name: string;

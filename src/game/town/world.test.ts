@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { gameAlone, slowly } from '../../../tests/support/node';
-import type { Character } from './world-tables';
+import type { Character } from '../../core/commands/people';
 
 const mina = { entity_id: 1, first_name: 'Mina', last_name: 'Park', age_group: 'Adult', household_id: 7 };
 const bo = { entity_id: 2, first_name: 'Bo', age_group: 'Child', household_id: 7 };

@@ -1,6 +1,7 @@
 import { render } from '../../chrome/screens';
 import { fresh, guarded } from '../../core/async';
 import { callOn } from '../../core/command';
+import type { Character } from '../../core/commands/people';
 import { IN_GAME, saveGame } from '../../core/host-env';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
@@ -8,7 +9,7 @@ import { session } from '../../core/session';
 import { errorText, fullName, isZoi } from '../../core/text';
 import { NO_PHONE, ROMANCE_AGES, sameAgeSide } from '../../world/ages';
 import { retakePortrait } from '../portraits/sync';
-import { type Character, emptyTables, readTables, type WorldTables } from './world-tables';
+import { emptyTables, readTables, type WorldTables } from './world-tables';
 
 const GONE_MS = 120_000;
 const LIST_LIMIT = 5000;
@@ -100,8 +101,7 @@ async function readWorld(read: Omit<Read, 'result'>): Promise<Gone> {
   const sameSave = fresh(() => [state.gen]);
   const list = async (more = {}) => {
     const params = { limit: LIST_LIMIT, ...more };
-    return (await callOn(read.background)<{ characters: Character[] }>('world.list_characters', params))
-      ?.characters;
+    return (await callOn(read.background)('world.list_characters', params))?.characters;
   };
   const [living, everyone] = await Promise.all([list(), list({ alive_only: false })]);
   if (!sameSave()) return {};

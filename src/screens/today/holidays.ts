@@ -1,16 +1,8 @@
 import { call } from '../../core/command';
+import type { CalendarEventRow } from '../../core/commands/town';
 import { readableEvent } from '../../world/event-names';
 import { todayCard } from './changed';
 import type { Holiday } from './items';
-
-interface TableRow {
-  iD?: string | number;
-  _row_name?: string;
-  calendarEventNameTextId?: string;
-  calendarEventType?: string;
-  calendarEventSchedules?: { dayOfWeek?: string }[];
-  seasonTypes?: string[];
-}
 
 const NO_TRANSLATION = /missing string/i;
 
@@ -24,9 +16,9 @@ export const eventTable = {
 
 let reading = false;
 
-const idOf = (row: TableRow): string => String(row.iD || row._row_name || '');
+const idOf = (row: CalendarEventRow): string => String(row.iD || row._row_name || '');
 
-async function titlesOf(rows: TableRow[]): Promise<Map<string, string>> {
+async function titlesOf(rows: CalendarEventRow[]): Promise<Map<string, string>> {
   const named = rows.flatMap((row) =>
     row.calendarEventNameTextId ? [{ id: idOf(row), key: row.calendarEventNameTextId }] : [],
   );
@@ -36,7 +28,7 @@ async function titlesOf(rows: TableRow[]): Promise<Map<string, string>> {
   return new Map(titles.filter(([, title]) => title && !NO_TRANSLATION.test(title)));
 }
 
-function holidayOf(row: TableRow, titles: Map<string, string>): Holiday | [] {
+function holidayOf(row: CalendarEventRow, titles: Map<string, string>): Holiday | [] {
   const id = idOf(row);
   const days = (row.calendarEventSchedules ?? []).flatMap(({ dayOfWeek }) => dayOfWeek || []);
   const seasons = row.seasonTypes ?? [];
@@ -48,8 +40,8 @@ export async function loadHolidays(): Promise<void> {
   if (eventTable.holidays || reading) return;
   reading = true;
   try {
-    const table: unknown = await call('data.table_get_all', { alias: 'CalendarEvent' });
-    const rows: TableRow[] = Array.isArray(table) ? table.filter((row) => row && idOf(row)) : [];
+    const table = await call('data.table_get_all', { alias: 'CalendarEvent' });
+    const rows: CalendarEventRow[] = Array.isArray(table) ? table.filter((row) => row && idOf(row)) : [];
     eventTable.titles = await titlesOf(rows);
     eventTable.holidays = rows.flatMap((row) => holidayOf(row, eventTable.titles));
     todayCard.changed();

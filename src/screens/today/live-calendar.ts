@@ -1,5 +1,6 @@
 import type { CalendarBrain, CalendarEvent, CalendarRead } from '../../core/brain/modules';
-import { type Ask, callOn } from '../../core/command';
+import { callOn } from '../../core/command';
+import type { Ask } from '../../core/commands';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
 import { clock, session } from '../../core/session';

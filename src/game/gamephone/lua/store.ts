@@ -1,4 +1,5 @@
-import { type Answer, call } from '../../../core/command';
+import { call } from '../../../core/command';
+import type { Answer } from '../../../core/commands';
 import { host, IN_GAME } from '../../../core/host-env';
 import { unlessFailed } from '../answers';
 
@@ -9,17 +10,11 @@ export const LUA_LINKED = IN_GAME;
 
 type OutKey = 'phone' | 'session' | 'badge';
 
-interface Stored {
-  value: unknown;
-  /** The host's own text of the answer. */
-  _text: string;
-}
-
 const modId = (): string => host.wf?.MOD_ID || OWN_MOD;
 
 /** Null when the read failed. */
-export const askLua = async (key: OutKey, mod = modId()): Promise<Answer<Stored>> =>
-  unlessFailed(await call<Stored>('uimod.cfg_load', { mod_id: mod, section: 'lua_out', key }));
+export const askLua = async (key: OutKey, mod = modId()): Promise<Answer<'uimod.cfg_load'>> =>
+  unlessFailed(await call('uimod.cfg_load', { mod_id: mod, section: 'lua_out', key }));
 
 /** Empty when the read failed. */
 export const readLua = async (key: OutKey, mod?: string): Promise<string> =>

@@ -1,4 +1,5 @@
 import { route } from '../../../chrome/screens';
+import type { GameWindow } from '../../../core/commands/ui';
 import { log } from '../../../core/log';
 import { view } from '../../../core/view';
 import { neverReportedCheck } from '../diagnostics/icon-status';
@@ -18,7 +19,6 @@ import { pressClose } from '../window/phone-window';
 import {
   CHEAT_BOX,
   coverList,
-  type GameWindow,
   guideBoxUp,
   PHONE,
   signature,

@@ -1,10 +1,11 @@
+import type { Widget } from '../../../core/commands/ui';
 import { log } from '../../../core/log';
 import { sharedCfg } from '../../../core/settings';
 import { noteTiming } from '../diagnostics/readouts';
 import { visitFound } from '../diagnostics/visit';
 import { isRect, near } from '../rect';
 import { game, measured } from '../state';
-import { findWidgets, type Widget } from '../window/game-ui';
+import { findWidgets } from '../window/game-ui';
 import { type Measurement, measure } from '../window/grid';
 import { savedSpot, saveSpot } from '../window/spot';
 

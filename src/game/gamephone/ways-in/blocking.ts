@@ -2,7 +2,9 @@ import { hideBanner } from '../../../chrome/notices/banner';
 import { motion } from '../../../chrome/tween';
 import { isRefusal, unwrap } from '../../../core/answer';
 import { call, cli } from '../../../core/command';
+import type { BlockingReport } from '../../../core/commands/ui';
 import { $ } from '../../../core/dom';
+import { codeOf } from '../../../core/gate/rules';
 import { IN_GAME } from '../../../core/host-env';
 import { log } from '../../../core/log';
 import { brief, isRecord } from '../../../core/text';
@@ -11,7 +13,6 @@ import { setStyles } from '../view/draw';
 import { layout } from '../view/place';
 import {
   type Blocker,
-  type BlockingReport,
   blockerName,
   heldByUnseenBox,
   hidesApp,
@@ -22,6 +23,8 @@ import {
 const BLOCK_FADE_MS = 200;
 const HELD_MS = 20_000;
 const MOST_FAILED_LOOKS = 3;
+/** An answer that was lost on its way does not show that the game lacks the command. */
+const LOST_CODES: unknown[] = ['NO_ANSWER', 'SESSION_CHANGED'];
 
 const check = {
   blocker: null as Blocker | null,
@@ -39,14 +42,14 @@ const fade = motion();
 export const steppingAside = (): boolean => check.hiding || view.gameBlocked;
 
 /** Asked past the command wrapper: a game without this command would fill the log with warnings. */
-async function blockLook(): Promise<BlockingReport | null> {
+async function blockLook(): Promise<BlockingReport | 'lost' | null> {
   try {
     const raw = await cli('ui.get_blocking');
     if (isRefusal(raw) || (isRecord(raw) && raw._failed)) return null;
     const reports = [raw, unwrap(raw)].filter(isRecord);
     return reports.find((report) => 'blocked' in report && !isRefusal(report)) ?? null;
-  } catch {
-    return null;
+  } catch (failure) {
+    return LOST_CODES.includes(codeOf(failure)) ? 'lost' : null;
   }
 }
 
@@ -163,7 +166,8 @@ export async function blockTick(): Promise<void> {
   if (doing !== 'looking') return;
   if (view.gameBlocked && !said.stillHidden) log.info('blocker', 'still hidden: the check is running');
   said.stillHidden ||= view.gameBlocked;
-  const report = await blockLook();
-  noteAnswer(report);
+  const look = await blockLook();
+  const report = look === 'lost' ? null : look;
+  if (look !== 'lost') noteAnswer(report);
   blockApply(blockWant(report, Date.now()));
 }

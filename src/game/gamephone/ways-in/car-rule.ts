@@ -3,7 +3,7 @@ import { log } from '../../../core/log';
 import { session } from '../../../core/session';
 import { isRecord } from '../../../core/text';
 import { view } from '../../../core/view';
-import { type Interaction, unlessFailed } from '../answers';
+import { unlessFailed } from '../answers';
 import { car } from '../barred';
 import { CAR_TOAST_S, closePanel } from '../view/panel';
 
@@ -21,7 +21,7 @@ interface Verdict {
 let checking = false;
 
 async function byReflection(zoi: string): Promise<Verdict | null> {
-  const entity = await bgCall<{ vehicleContext: { ridingVehicleEntityId?: unknown } }>('entity.reflect', {
+  const entity = await bgCall('entity.reflect', {
     entity_id: Number(zoi),
   });
   const field = unlessFailed(entity)?.vehicleContext?.ridingVehicleEntityId;
@@ -30,7 +30,7 @@ async function byReflection(zoi: string): Promise<Verdict | null> {
 }
 
 async function byInteraction(): Promise<Verdict | null> {
-  const current = unlessFailed(await bgCall<Interaction>('interaction.get_current'));
+  const current = unlessFailed(await bgCall('interaction.get_current'));
   const bag = String(current?.interaction_bag_id ?? '');
   return current && { inside: IN_CAR.test(bag) && !NOT_CAR.test(bag), how: `bag ${bag}` };
 }

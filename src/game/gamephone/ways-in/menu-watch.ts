@@ -4,7 +4,7 @@ import { session } from '../../../core/session';
 import { asText } from '../../../core/text';
 import { view } from '../../../core/view';
 import { liveFeed } from '../../live-feed';
-import { type Interaction, unlessFailed } from '../answers';
+import { unlessFailed } from '../answers';
 import { openFrom } from './open-from';
 
 /** The interaction behind the app's entry in the Zoi's Smartphone menu. */
@@ -50,11 +50,9 @@ async function worthAsking(): Promise<boolean> {
 
 /** The game's cancel wipes the Zoi's whole queue, so it is sent only when two fresh reads show nothing else. */
 async function menuRelease(): Promise<void> {
-  const current = unlessFailed(await call<Interaction>('interaction.get_current'));
+  const current = unlessFailed(await call('interaction.get_current'));
   if (current?.interaction_bag_id !== MENU_BAG || current.playing === false) return;
-  const queue = unlessFailed(
-    await call<{ current: Partial<Interaction> | null; queue_count: number }>('interaction.get_queue'),
-  );
+  const queue = unlessFailed(await call('interaction.get_queue'));
   if (queue?.current?.interaction_bag_id === MENU_BAG && queue.queue_count === 0)
     await call('interaction.cancel');
 }

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
-import { type BlockingReport, hidesApp, nextBlocker, screenKind } from './blocking-rules';
+import type { BlockingReport } from '../../../core/commands/ui';
+import { hidesApp, nextBlocker, screenKind } from './blocking-rules';
 
 const modal = { blocked: true, primary_kind: 'modal_ui' };
 

@@ -1,14 +1,4 @@
-/** The game's word on whatever holds the screen. */
-export interface BlockingReport {
-  blocked?: boolean;
-  loading?: boolean;
-  cat_talk?: boolean;
-  primary_kind?: string;
-  primary_detail?: string;
-  input_block_ui_type?: string;
-  pause_reasons?: string[];
-  popup_count?: number;
-}
+import type { BlockingReport } from '../../../core/commands/ui';
 
 /** The kinds that the app steps aside for. */
 const BLOCK_HIDES = ['loading', 'level_sequence', 'popup', 'game_menu', 'customize'];

@@ -1,23 +1,9 @@
 import { parseJSON } from '../../../core/answer';
 import { call } from '../../../core/command';
+import type { ParamsOf } from '../../../core/commands';
+import type { Widget } from '../../../core/commands/ui';
 import { isRecord } from '../../../core/text';
-import type { Rect } from '../rect';
 import type { WindowList } from './windows';
-
-/** One of the game's own widgets, as a search gives it. */
-export interface Widget {
-  /** The widget's path. */
-  ref?: string;
-  rect?: Rect;
-  text?: string;
-}
-
-interface Search {
-  name?: string;
-  text?: string;
-  window?: string | null;
-  limit: number;
-}
 
 function listInText(text: unknown): unknown {
   if (typeof text !== 'string' || !text.includes('[')) return null;
@@ -39,8 +25,8 @@ export function asMatches(answer: unknown): unknown[] {
 }
 
 /** A search that fails finds nothing. */
-export const findWidgets = async (search: Search): Promise<Widget[]> =>
-  asMatches(await call('ui.find', { ...search })).filter(isRecord);
+export const findWidgets = async (search: ParamsOf<'ui.find'>): Promise<Widget[]> =>
+  asMatches(await call('ui.find', search)).filter(isRecord);
 
 export function clickWidget(ref: string): void {
   void call('ui.click', { ref, force: true });
@@ -48,6 +34,6 @@ export function clickWidget(ref: string): void {
 
 /** Null when the game gave no usable list, which never means that its windows have gone. */
 export async function listWindows(): Promise<WindowList | null> {
-  const answer = await call<WindowList>('ui.list_windows');
+  const answer = await call('ui.list_windows');
   return Array.isArray(answer?.windows) ? { ...answer, windows: answer.windows } : null;
 }

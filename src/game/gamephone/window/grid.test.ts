@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
+import type { Widget } from '../../../core/commands/ui';
 import { scaled } from '../rect';
-import { asMatches, type Widget } from './game-ui';
+import { asMatches } from './game-ui';
 import { measure, type Sight } from './grid';
 
 const COLUMNS = [1492, 1572, 1652, 1732];

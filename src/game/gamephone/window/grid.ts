@@ -1,7 +1,7 @@
+import type { Widget } from '../../../core/commands/ui';
 import { clamp } from '../../../core/numbers';
 import { centreOf, isRect, type Point, type Rect, rightOf } from '../rect';
 import { BASE_WIDTH, type GamePhone } from '../state';
-import type { Widget } from './game-ui';
 
 /** The game's own icon slot that the Lua half turns into the app's icon. */
 const NATIVE_ICON = /(^|\/)BW_WBP_SocialEvent\/BW_Button$/;

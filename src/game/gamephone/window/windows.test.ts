@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import type { BlockingReport } from './blocking-rules';
-import { coverList, type GameWindow, onScreenLine } from './windows';
+import type { BlockingReport, GameWindow } from '../../../core/commands/ui';
+import { coverList, onScreenLine } from './windows';
 
 const phone: GameWindow = { ui_type: 'Smartphone', z_order: 10 };
 const map: GameWindow = { ui_type: 'CityMap', layer: 'Game', z_order: 11 };

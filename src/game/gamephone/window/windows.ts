@@ -1,20 +1,6 @@
-import type { BlockingReport } from './blocking-rules';
+import type { GameWindow, WindowReport } from '../../../core/commands/ui';
 
-export interface GameWindow {
-  ui_type?: string;
-  /** The instance name. */
-  window?: string;
-  layer?: string;
-  z_order?: number;
-  counts?: { nodes?: number; interactive?: number; scrollables?: number };
-}
-
-export interface WindowList {
-  windows: GameWindow[];
-  screen?: [width: number, height: number];
-  dpi_scale?: number;
-  blocking?: BlockingReport;
-}
+export type WindowList = WindowReport & { windows: GameWindow[] };
 
 export const PHONE = 'Smartphone';
 export const HUD = 'Hud';

@@ -91,7 +91,7 @@ const readPlan = (
 
 const readPronouns = (id: string): Promise<string> =>
   orElse(async () => {
-    const info = await call<{ gender: string }>('entity.get_character_info', { entity_id: Number(id) });
+    const info = await call('entity.get_character_info', { entity_id: Number(id) });
     return info?.gender && services.HalcyraChat?.pronounsOf?.(info.gender);
   }, '');
 

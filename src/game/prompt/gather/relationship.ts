@@ -1,5 +1,6 @@
-import type { RelationshipStats, Tier } from '../../../core/brain/voice';
+import type { Tier } from '../../../core/brain/voice';
 import { call } from '../../../core/command';
+import type { RelationshipStats } from '../../../core/commands/relationships';
 import type { BondKind } from '../../../core/conversation';
 import { services } from '../../../core/services';
 
@@ -8,7 +9,7 @@ export type Stats = RelationshipStats | undefined;
 
 /** How one Zoi feels about another, in the game's numbers. */
 export async function readStats(owner: string, target: string): Promise<Stats> {
-  const answer = await call<{ stats: RelationshipStats }>('relationships.get_value_between', {
+  const answer = await call('relationships.get_value_between', {
     owner_id: Number(owner),
     target_id: Number(target),
   });

@@ -1,8 +1,9 @@
 import { render } from '../../../chrome/screens';
 import { convKey } from '../../../conversations/pair';
 import { guarded } from '../../../core/async';
-import type { RelationshipStats, Tier } from '../../../core/brain/voice';
+import type { Tier } from '../../../core/brain/voice';
 import { call } from '../../../core/command';
+import type { RelationshipStats } from '../../../core/commands/relationships';
 import type { BondChange, BondKind, BondMove, Conversation } from '../../../core/conversation';
 import { saveGame, saveState } from '../../../core/host-env';
 import { log } from '../../../core/log';
@@ -45,8 +46,7 @@ function totalsToday(key: string): BondChange {
 const between = (owner: string, target: string) => ({ owner_id: Number(owner), target_id: Number(target) });
 
 async function readSide(owner: string, target: string): Promise<RelationshipStats | undefined> {
-  return (await call<{ stats: RelationshipStats }>('relationships.get_value_between', between(owner, target)))
-    ?.stats;
+  return (await call('relationships.get_value_between', between(owner, target)))?.stats;
 }
 
 function feedGrowth(zoi: string, other: string, { amount, average, target }: Step): void {
