@@ -176,6 +176,7 @@ it('keeps its log over a reload, and no secret in the files, the console or the 
   await game.reload();
   await player.openApp();
   await player.tap('.hub2-tile[data-app="settings"]');
+  await player.tap('[data-go="trouble"]');
   await player.tap('#log-copy');
   await player.wait(10_000);
 

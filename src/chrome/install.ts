@@ -14,6 +14,7 @@ declare module '../core/services' {
   interface Services {
     HalcyraAskConfirm: typeof askConfirm;
     HalcyraEnterSends(): boolean;
+    HalcyraSpellOn(): boolean;
   }
 }
 
@@ -29,4 +30,5 @@ export function installChrome(): void {
   for (const button of document.querySelectorAll('.back-btn')) button.addEventListener('click', back);
   publish('HalcyraAskConfirm', askConfirm);
   publish('HalcyraEnterSends', () => door.setUp.enterSends());
+  publish('HalcyraSpellOn', () => door.setUp.spellOn());
 }

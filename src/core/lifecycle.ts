@@ -124,3 +124,9 @@ export const gameBack = moment(
   'read the contacts',
   'copy the portraits',
 ]);
+
+/** The Settings list has drawn its own values; these rows belong to other modules. */
+export const settingsShown = moment('the Settings list', 'settings')(
+  ['draw the phone app row', 'draw the account rows'],
+  ['draw the account rows'],
+);

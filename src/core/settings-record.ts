@@ -78,6 +78,11 @@ export type Switch = keyof typeof SWITCHES;
 
 export const isOn = (settings: Readonly<Settings>, name: Switch): boolean => SWITCHES[name](settings[name]);
 
+export function rateOf(settings: Readonly<Settings>, name: 'textFirstRate' | 'callRate'): Rate {
+  const rate = settings[name];
+  return rate === 'low' || rate === 'high' ? rate : 'normal';
+}
+
 /** The keys that the paired phone sees and may change. Every other key never leaves the game. */
 /** @public */
 export const PLAIN_KEYS = [

@@ -21,6 +21,7 @@ import { installTown } from '../game/town/install';
 import { installScreens } from '../screens/install';
 import { installAppearance } from '../screens/settings/appearance';
 import { installSettings } from '../screens/settings/settings';
+import { installTrouble } from '../screens/settings/trouble';
 
 // What both hosts have
 installChatKit();
@@ -29,7 +30,8 @@ provideDoor();
 installChrome();
 installScreens();
 installAppearance({ iconPosition: true });
-installSettings(() => (IN_GAME ? `${iconStatusLine()}\n\n` : ''));
+installSettings('game');
+installTrouble(() => (IN_GAME ? `${iconStatusLine()}\n\n` : ''));
 
 // The game's own
 installSession();

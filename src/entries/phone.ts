@@ -1,3 +1,4 @@
+import { installTrouble } from '../screens/settings/trouble';
 import './phone-boot';
 import './log';
 import { installChatKit } from '../chatkit';
@@ -19,7 +20,8 @@ publish('HalcyraHost', door);
 installChrome();
 installScreens();
 installAppearance({ iconPosition: false });
-installSettings();
+installSettings('phone');
+installTrouble();
 
 // The phone app's own. It reads nothing at the start: the game pushes every session to it.
 door.session.bind(onSession);

@@ -57,6 +57,20 @@ export const ICONS: Record<string, Icon> = {
   // Settings
   'set-ai': ['sparkle', 'duotone', EITHER],
   'set-appearance': onTile('palette', 'pink'),
+  'set-patreon': onTile('heart', 'pink'),
+  'set-version': onTile('info', 'blue'),
+  'set-voiceprov': onTile('waveform', 'peach'),
+  'set-phoneapp': onTile('device-mobile', 'blue'),
+  'set-gamelink': onTile('link', 'blue'),
+  'set-convo': onTile('chats-circle', 'blue'),
+  'set-autonomy': onTile('person-simple-walk', 'mint'),
+  'set-memory': onTile('brain', 'lilac'),
+  'set-backup': onTile('clock-counter-clockwise', 'mint'),
+  'set-status': onTile('pulse', 'blue'),
+  'set-trouble': onTile('wrench', 'peach'),
+  'set-forget': onTile('broom', 'pink'),
+  'set-replay': onTile('graduation-cap', 'lilac'),
+  'set-credits': onTile('hand-heart', 'peach'),
   // People
   'no-contacts': ['address-book', 'duotone', EITHER],
   // Chats

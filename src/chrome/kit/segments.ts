@@ -5,10 +5,12 @@ import type { Setting } from './switch';
 
 const segmentsOf = (group: Element) => [...group.querySelectorAll<HTMLElement>('.segment')];
 
-/** Marks the segment whose `data-value` is `value`. */
+const valueIn = ({ dataset }: HTMLElement) => dataset.value ?? dataset.rate;
+
+/** Marks the segment whose `data-value` (or `data-rate`) is `value`. */
 export function drawSegments(group: Element, value: string): void {
   for (const segment of segmentsOf(group)) {
-    const on = segment.dataset.value === value;
+    const on = valueIn(segment) === value;
     segment.classList.toggle('on', on);
     segment.setAttribute('aria-pressed', String(on));
   }
@@ -18,7 +20,7 @@ export function drawSegments(group: Element, value: string): void {
 export function wireSegments<Value extends string>(group: Element, setting: Setting<Value>): void {
   for (const segment of segmentsOf(group)) {
     onTap(segment, () => {
-      setting.set(segment.dataset.value as Value);
+      setting.set(valueIn(segment) as Value);
       drawSegments(group, setting.get());
     });
   }

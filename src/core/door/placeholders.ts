@@ -33,5 +33,12 @@ export const placeholders: HostGroups = {
     contactsRead: () => true,
   },
   pictures: { sources: () => [] },
-  setUp: { aiReady: () => true, enterSends: () => true, settingsRead: () => true },
+  setUp: {
+    aiReady: () => true,
+    enterSends: () => true,
+    setEnterSends: nothing,
+    spellOn: () => true,
+    setSpellOn: nothing,
+    settingsRead: () => true,
+  },
 };

@@ -97,8 +97,11 @@ export interface Pictures {
 /** What the player has set up, where the two hosts know it in different ways. */
 export interface SetUp {
   aiReady(): boolean;
-  /** Each device has its own choice. */
+  /** Each device has its own choice of these two. */
   enterSends(): boolean;
+  setEnterSends(on: boolean): void;
+  spellOn(): boolean;
+  setSpellOn(on: boolean): void;
   /** False while the stored settings are still on their way. */
   settingsRead(): boolean;
 }

@@ -1,4 +1,5 @@
 import { host as hostOf, isLocalHost, isNimblaAi } from '../../ai/providers/providers';
+import { door } from '../../core/door';
 import type { SetUp } from '../../core/door/types';
 import { services } from '../../core/services';
 import { sharedCfg } from '../../core/settings';
@@ -16,5 +17,8 @@ export const setUp: SetUp = {
   // Nobody is sent to pick or link again while the saved keys are on their way back.
   aiReady: () => Boolean(services.HalcyraChat?.keysPending?.()) || canAsk(sharedCfg()),
   enterSends: () => isOn(sharedCfg(), 'enterSends'),
+  setEnterSends: (enterSends) => door.cfg.update({ enterSends }),
+  spellOn: () => isOn(sharedCfg(), 'spellCheck'),
+  setSpellOn: (spellCheck) => door.cfg.update({ spellCheck }),
   settingsRead: () => services.HalcyraChat?.settingsRead?.() !== false,
 };

@@ -1,40 +1,49 @@
-import { host } from '../../ai/providers/providers';
-import { setStatus } from '../../chrome/kit/states';
+import { host as hostOf, isCloud } from '../../ai/providers/providers';
+import { onTap } from '../../chrome/kit/buttons';
 import { nav } from '../../chrome/nav';
 import { defineScreen, type ScreenName } from '../../chrome/screens';
+import { wantsDark } from '../../chrome/theme';
 import { BUILD_NO, VERSION } from '../../core/build';
-import { copyText } from '../../core/command';
-import { $, setText } from '../../core/dom';
-import { log } from '../../core/log';
+import { $, setHidden, setText } from '../../core/dom';
+import { settingsShown } from '../../core/lifecycle';
 import { sharedCfg } from '../../core/settings';
-
-const LOG_COPY_MAX = 40_000;
+import { isOn } from '../../core/settings-record';
+import type { HostName } from '../../core/wiring';
+import { installAutonomyScreen } from './options/autonomy';
+import { installConversations } from './options/conversations';
+import { wireSwitches } from './options/switches';
 
 function providerName(): string {
-  const { provider, url } = sharedCfg();
-  if (provider === 'cloud') return 'Nimbla AI';
-  return url ? host(url) : 'Not set up';
+  const cfg = sharedCfg();
+  return isCloud(cfg) ? 'Nimbla AI' : hostOf(cfg.url ?? '') || 'Not set up';
 }
 
-function renderSettings(): void {
+export function renderSettings(): void {
+  setText($('set-backup-value'), isOn(sharedCfg(), 'autoBackup') ? 'Automatic' : 'Off');
   setText($('set-ai-value'), providerName());
-  setText($('set-theme-value'), sharedCfg().theme === 'dark' ? 'Dark' : 'Light');
-  setText($('set-version'), `${VERSION} · build ${BUILD_NO}`);
+  setText($('set-theme-value'), wantsDark() ? 'Dark' : 'Light');
+  setText($('about-build-val'), VERSION);
+  setText($('about-build-sub'), `Build ${BUILD_NO}`);
+  settingsShown.run();
 }
 
-async function copyLog(head: string): Promise<void> {
-  log.info('log', 'Player copied the log');
-  await copyText({ text: head + log.text(LOG_COPY_MAX) }).then(
-    () => setStatus($('log-status'), 'Log copied. Paste it into a message to send it.', 'good'),
-    () => setStatus($('log-status'), 'Could not copy the log. Try again.', 'bad'),
-  );
+/** Whatever on a shared screen is marked `data-host` shows in that host only. */
+function showOwnRows(here: HostName): void {
+  for (const part of document.querySelectorAll<HTMLElement>('[data-host]'))
+    setHidden(part, part.dataset.host !== here);
+  $('set-voiceprov-row').classList.toggle('soon', here === 'game');
 }
 
-export function installSettings(logHead = (): string => ''): void {
-  defineScreen({ name: 'settings', onShow: () => setStatus($('log-status'), ''), redraw: renderSettings });
-  defineScreen({ name: 'ai', depth: 2, redraw: () => setText($('ai-now'), providerName()) });
+/** The Settings list, and the pages that are nothing but options. */
+export function installSettings(here: HostName): void {
+  showOwnRows(here);
+  defineScreen({ name: 'settings', onShow: renderSettings });
+  defineScreen({ name: 'credits' });
+  defineScreen({ name: 'ai', depth: 2, onShow: () => setText($('ai-now'), providerName()) });
   for (const row of $('scr-settings').querySelectorAll<HTMLElement>('[data-go]')) {
-    row.addEventListener('click', () => nav(row.dataset.go as ScreenName));
+    onTap(row, () => nav(row.dataset.go as ScreenName));
   }
-  $('log-copy').addEventListener('click', () => copyLog(logHead()));
+  wireSwitches();
+  installConversations();
+  installAutonomyScreen();
 }

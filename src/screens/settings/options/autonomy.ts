@@ -1,0 +1,33 @@
+import { drawSegments, wireSegments } from '../../../chrome/kit/segments';
+import type { Setting } from '../../../chrome/kit/switch';
+import { defineScreen } from '../../../chrome/screens';
+import { $ } from '../../../core/dom';
+import { door } from '../../../core/door';
+import { log } from '../../../core/log';
+import { sharedCfg } from '../../../core/settings';
+import { type Rate, rateOf } from '../../../core/settings-record';
+import { syncToggles } from './switches';
+
+const rateSetting = (key: 'textFirstRate' | 'callRate', logLine: string): Setting<Rate> => ({
+  get: () => rateOf(sharedCfg(), key),
+  set(rate) {
+    if (!door.has('chat', 'update')) return;
+    door.cfg.update({ [key]: rate });
+    log.info('settings', logLine, { rate });
+  },
+});
+
+const textRate = rateSetting('textFirstRate', 'texting first rate');
+const callRate = rateSetting('callRate', 'calling rate');
+
+export function syncAutonomy(): void {
+  syncToggles();
+  drawSegments($('set-textrate'), textRate.get());
+  drawSegments($('set-callrate'), callRate.get());
+}
+
+export function installAutonomyScreen(): void {
+  defineScreen({ name: 'autonomy', depth: 2, onShow: syncAutonomy });
+  wireSegments($('set-textrate'), textRate);
+  wireSegments($('set-callrate'), callRate);
+}
