@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { unwrap } from './answer';
-import { call, callAny, copyText } from './command';
+import { callAny, copyText } from './command';
 import { log } from './log';
 
 const warn = vi.spyOn(log, 'warn');
