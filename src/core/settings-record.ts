@@ -13,13 +13,18 @@ export interface Connection {
   timeoutS?: number;
 }
 
+/** A saved provider. Its name is unique among them. */
+export interface Preset extends Connection {
+  name: string;
+}
+
 /** Everything the player chooses. The brain stores it; it changes only through `door.cfg.update`. */
 export interface Settings extends Connection, Partial<Record<Switch, boolean | null>> {
   provider?: 'cloud' | 'own';
   /** The own provider, kept aside while the maker's service is in use. */
   own?: Connection;
   cloud?: { key?: string; tier?: string; url?: string; model?: string; keyOk?: boolean };
-  presets?: (Connection & { id?: string; name: string })[];
+  presets?: Preset[];
   linkWait?: {
     token?: string;
     position?: number;

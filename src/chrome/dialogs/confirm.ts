@@ -1,4 +1,4 @@
-import { syncPlaceholders } from '../../chatkit/thread/composer/hints';
+import { setHint, syncPlaceholders } from '../../chatkit/thread/composer/hints';
 import { $, setHidden, setNote } from '../../core/dom';
 import { takeBox } from '../keyboard';
 import { isKey } from '../keyboard/boxes';
@@ -54,10 +54,7 @@ function drawInput(input: ConfirmOptions['input']): void {
   if (!input) return;
   box().maxLength = input.max || INPUT_MAX;
   box().value = input.value ?? '';
-  // The chat kit has moved the hint into a line of its own, where it has wrapped the box.
-  const hint = $('cf-input-row').querySelector('.ph');
-  if (hint) hint.textContent = input.placeholder ?? '';
-  box().setAttribute(hint ? 'data-ph' : 'placeholder', input.placeholder ?? '');
+  setHint(box(), input.placeholder ?? '');
   syncPlaceholders();
 }
 

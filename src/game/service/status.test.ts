@@ -1,14 +1,5 @@
 import { expect, it } from 'vitest';
-import { stateOf, timeLeft } from './status';
-
-it.each([
-  [0, '1 min'],
-  [3540, '59 min'],
-  [3541, '1 h'],
-  [5400, '1 h 30 min'],
-])('counts %i s of the message limit as %s', (seconds, words) => {
-  expect(timeLeft(seconds)).toBe(words);
-});
+import { stateOf } from './status';
 
 it.each([
   [{ ok: true, status: 200 }, 4001, 'slow'],

@@ -1,4 +1,5 @@
 import { limit, onLimit } from '../../ai/failures/limits';
+import { limitText } from '../../ai/providers/cloud';
 import { listModels } from '../../ai/setup/models';
 import { statusBar } from '../../chrome/notices/status-bar';
 import { log } from '../../core/log';
@@ -49,16 +50,8 @@ async function checkCloud(): Promise<void> {
   takeState(state);
 }
 
-export function timeLeft(seconds: number): string {
-  const minutes = Math.max(1, Math.ceil(seconds / 60));
-  const [hours, rest] = [Math.floor(minutes / 60), minutes % 60];
-  return [hours && `${hours} h`, rest && `${rest} min`].filter(Boolean).join(' ');
-}
-
 function drawLimitBanner(): void {
-  const left = limit();
-  const text = left ? `Message limit reached · resets in ${timeLeft(left.secs)}` : '';
-  statusBar.set('limit', text, 'limit', LIMIT_PRIORITY);
+  statusBar.set('limit', limitText(limit()?.secs), 'limit', LIMIT_PRIORITY);
 }
 
 /** The status banner's lines about the maker's AI service. The phone app is told both by the game. */

@@ -60,6 +60,12 @@ export function placeholders(scope?: ParentNode | null): void {
   for (const field of Array.from(found)) if (!field._ph) wrap(field);
 }
 
+/** Changes the words that show while the field is empty. */
+export function setHint(field: HintedField, words: string): void {
+  field.setAttribute(field._ph ? 'data-ph' : 'placeholder', words);
+  if (field._ph) field._ph.textContent = words;
+}
+
 /** Brings every hint in step with its field's value, and forgets fields that have left the page. */
 export function syncPlaceholders(): void {
   for (const [field, wasInPage] of fields) {
