@@ -1,8 +1,6 @@
 /** The one list of what is not built yet. A line goes with the work that supplies it: see wiring.test.ts. */
 export const NOT_BUILT = {
   both: [
-    'port: editable rows',
-    'port: growing fields',
     'port: the tour',
     'screen: bondcustom',
     'screen: cleardms',

@@ -3,6 +3,7 @@ import { publish } from '../core/services';
 import { onTimer } from '../core/timers';
 import { askConfirm, installConfirm } from './dialogs/confirm';
 import { installPicker } from './dialogs/picker';
+import { installGrowingFields } from './growing-fields';
 import { installKeyboard } from './keyboard';
 import { back } from './nav';
 import { setUpChecks } from './nav/ports';
@@ -21,6 +22,7 @@ declare module '../core/services' {
 /** Sets up the panel around the screens. */
 export function installChrome(): void {
   installKeyboard();
+  installGrowingFields();
   installConfirm();
   installPicker();
   installBanner();

@@ -7,6 +7,7 @@ import { installNewChat } from './messages/new-chat';
 import { installThread } from './messages/thread/thread';
 import { installPeopleScreen } from './people/people';
 import { installProfile } from './people/profile';
+import { wireEditRows } from './people/rows/controls';
 import { installTalk } from './talk/talk';
 import { installToday } from './today/card';
 
@@ -21,5 +22,6 @@ export function installScreens(): void {
   installTalk();
   installPeopleScreen();
   installProfile();
+  wireEditRows();
   publish('HalcyraToMessage', toMessage);
 }

@@ -4,6 +4,8 @@ import { port } from '../core/port';
 export const calling = port('calls', 'phone', {
   available: (): boolean => false,
   callContact(_id: string, _name: string): void {},
+  /** Fills the Voice row of the played Zoi's own card. */
+  profileVoice(): void {},
   /** A call is connected. */
   live: (): boolean => false,
   /** A call is ringing out, connecting or live. */

@@ -1,11 +1,10 @@
-import type { MemoryBrain, ProfileCard } from '../../../src/core/brain/memory';
+import type { MemoryBrain, ProfileCard, ProfilePatch } from '../../../src/core/brain/memory';
+import { patchedProfile } from '../../../src/world/profile-patch';
 import { PLACES } from '../../world/places';
 import { jobOf } from '../readout';
 import { keep, kept, zoiOf } from '../surroundings';
 import { lines } from '../words';
 import { type Entry, entriesOf, entryOf, minds, openEntry } from './store';
-
-type Sections = NonNullable<ProfileCard['sections']>;
 
 /** A Zoi's card before the player has written on it. */
 function givenCard(id: string): ProfileCard {
@@ -23,26 +22,8 @@ function givenCard(id: string): ProfileCard {
 
 const profile = (id: string): ProfileCard => ({ ...givenCard(id), ...kept().hcMinds?.cards[id] });
 
-/** By id: null removes a section, anything else is laid over it. */
-function withSections(sections: Sections, patch: object): Sections {
-  const byId = new Map(sections.map((section) => [section.id, section]));
-  for (const [id, change] of Object.entries(patch)) {
-    if (change === null) byId.delete(id);
-    else byId.set(id, { t: '', v: '', ...byId.get(id), ...change, id });
-  }
-  return [...byId.values()];
-}
-
-function withUnlinked(ids: unknown, patch: object): string[] {
-  const before = Array.isArray(ids) ? ids.map((id) => [id, true]) : [];
-  return Object.entries({ ...Object.fromEntries(before), ...patch }).flatMap(([id, on]) => (on ? [id] : []));
-}
-
-function saveProfile(id: string, { sections, unlinked, ...fields }: Record<string, unknown>): void {
-  const card: ProfileCard = { ...minds().cards[id], ...fields };
-  if (sections) card.sections = withSections(card.sections ?? [], sections);
-  if (unlinked) card.unlinked = withUnlinked(card.unlinked, unlinked);
-  minds().cards[id] = card;
+function saveProfile(id: string, patch: ProfilePatch): void {
+  minds().cards[id] = patchedProfile(minds().cards[id] ?? {}, patch);
   keep();
 }
 

@@ -5,16 +5,18 @@ import { setHidden } from '../../core/dom';
 import { hideConfirm } from '../dialogs/confirm';
 import { hidePicker } from '../dialogs/picker';
 import { frame } from '../frame';
+import { fitAll } from '../growing-fields';
 import { boxGuard, releaseField } from '../keyboard';
 import { dotSections } from '../kit/sections';
 import { depthOf, render, route, type ScreenName, screens, sectionOf } from '../screens';
 import { applyTheme } from '../theme';
 import { tour } from '../tour';
-import { editableRows, growingFields, serviceKey, setUpChecks } from './ports';
+import { editableRows, serviceKey, setUpChecks } from './ports';
 import { type Slide, settle, slide } from './slide';
 import { welcomeAfter } from './welcome';
 
 const WELCOME_AFTER_HUB_MS = 700;
+const TRAIL_MAX = 20;
 
 interface Move {
   from: ScreenName;
@@ -49,7 +51,7 @@ function bringIn({ from, to, changed, anim }: Move): void {
   const slides = anim && changed && leaving;
   if (slides) setHidden(coming, false);
   else settle();
-  growingFields.fitAll(coming);
+  fitAll(coming);
   settleAll();
   if (slides) slide(anim, leaving, coming);
 }
@@ -84,20 +86,46 @@ export function show(to: ScreenName, anim?: Slide): void {
 
 const leaveAsk = (go: () => void): boolean => screens.get(route.screen)?.leaveAsk?.(go) ?? false;
 
-/** Goes forward. "you" is the player's own card. */
-export function nav(target: ScreenName | 'you'): void {
-  const name = target === 'you' ? 'profile' : target;
+function forward(name: ScreenName): void {
   if (!screens.has(name) || setUpChecks.profileBlocks(name)) return;
-  if (target === 'you') route.profileId = 'player';
-  if (name === route.screen || leaveAsk(() => nav(name)) || setUpChecks.aiBlocks(name)) return;
+  if (name === route.screen || leaveAsk(() => forward(name)) || setUpChecks.aiBlocks(name)) return;
   route.stack.push(route.screen);
   show(name, 'push');
 }
 
-function backToPreviousCard(): void {
-  onSection('profile', editableRows.commitEdits);
-  route.profileId = route.profileTrail.pop() ?? null;
+/** Goes forward. "you" is the player's own card. */
+export function nav(target: ScreenName | 'you'): void {
+  if (target === 'you') navToCard('player');
+  else forward(target);
+}
+
+export function redrawCard(): void {
   screens.get('profile')?.onShow?.('profile');
+}
+
+/** Open rows are saved first, or they would land on the next person. */
+function takeCard(id: string | null): void {
+  onSection('profile', editableRows.commitEdits);
+  route.profileId = id;
+}
+
+/** From another card it is drawn in place, and Back returns to that card. */
+export function navToCard(id: string): void {
+  const left = route.profileId;
+  if (route.screen !== 'profile') {
+    route.profileTrail = [];
+    route.profileId = id;
+    forward('profile');
+  } else if (id !== left) {
+    if (left) route.profileTrail = [...route.profileTrail, left].slice(-TRAIL_MAX);
+    takeCard(id);
+    redrawCard();
+  }
+}
+
+function backToPreviousCard(): void {
+  takeCard(route.profileTrail.pop() ?? null);
+  redrawCard();
   render();
 }
 
@@ -125,7 +153,7 @@ export function goHome(anim?: Slide): void {
 export function tourGo(name: ScreenName): void {
   const otherCard = name === 'profile' && route.profileId !== 'player';
   if (!screens.has(name) || (name === route.screen && !otherCard)) return;
-  if (name === 'profile') route.profileId = 'player';
+  if (name === 'profile') takeCard('player');
   const wayDown: ScreenName[] = ['hub', 'settings'];
   route.stack = wayDown.slice(0, depthOf(name));
   show(name, depthOf(name) < depthOf(route.screen) ? 'pop' : 'push');

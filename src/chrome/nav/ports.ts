@@ -12,11 +12,6 @@ export const editableRows = port('editable rows', 'both', {
   commitEdits(_scope: HTMLElement): void {},
 });
 
-export const growingFields = port('growing fields', 'both', {
-  /** Sizes the growing fields inside the element. */
-  fitAll(_scope: HTMLElement): void {},
-});
-
 export const serviceKey = port('the service key', 'game', {
   /** The light check of the key, for the screens that are about to use it. */
   keyWatch(_opening: ScreenName): void {},

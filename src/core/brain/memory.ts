@@ -34,11 +34,25 @@ export interface Heard {
   when?: string;
 }
 
-export interface ProfileCard {
-  personality?: string;
-  facts?: string;
-  looks?: string;
-  sections?: { id: string; t: string; v: string }[];
+/** A titled text on a card: `t` is the title, `v` the text. */
+export interface ProfileSection {
+  id: string;
+  t: string;
+  v: string;
+}
+
+export type ProfileText = 'looks' | 'personality' | 'facts' | 'secrets' | 'samples';
+
+export interface ProfilePatch extends Partial<Record<ProfileText, string>> {
+  /** By id: what changes of that section; null removes it. */
+  sections?: Record<string, { t?: string; v?: string } | null>;
+  /** By Zoi id: true stops linking their name, false links it again. */
+  unlinked?: Record<string, boolean>;
+}
+
+/** What the player wrote about one person. Every played Zoi shares it. */
+export interface ProfileCard extends Partial<Record<ProfileText, string>> {
+  sections?: ProfileSection[];
   unlinked?: unknown;
   [field: string]: unknown;
 }
@@ -70,7 +84,7 @@ export interface MemoryBrain {
 
   // Cards and numbers
   profile?(id: string): ProfileCard;
-  saveProfile?(id: string, patch: Record<string, unknown>): void;
+  saveProfile?(id: string, patch: ProfilePatch): void;
   nickname?(owner: string, about: string): string;
   setNickname?(owner: string, about: string, value: string): void;
   notes?(owner: string, about: string): string;

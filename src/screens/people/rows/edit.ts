@@ -1,0 +1,155 @@
+import { iconFile } from '../../../chatkit/thread/icon';
+import { fitField } from '../../../chrome/growing-fields';
+import { takeBox } from '../../../chrome/keyboard';
+import { putCaret } from '../../../chrome/keyboard/boxes';
+import type { Setting } from '../../../chrome/kit/switch';
+import { route } from '../../../chrome/screens';
+import { $, setHidden, setText } from '../../../core/dom';
+import { door } from '../../../core/door';
+import { log } from '../../../core/log';
+import { drawLinks } from './links';
+import { profileReveal } from './motion';
+import { profileSaved } from './values';
+
+/** The game's view sometimes empties a box as it opens; it is looked at again after these delays. */
+const EMPTY_BOX_CHECKS_MS = [60, 250, 800];
+
+/** What an editable row holds, and how it is stored. */
+export interface Edit extends Setting<string> {
+  /** The text to open the box with, where it differs from the one shown. */
+  edit?(): string;
+  /** A title that the player can change. */
+  title?: Setting<string>;
+  locked?(): boolean;
+  /** Runs in the turn after the row has closed. */
+  closed?(): void;
+}
+
+/** By a row's `data-edit`. Entries are looked up when used, so a row may be made before its entry. */
+export const EDITS: Record<string, Edit | undefined> = {};
+
+const opened = new WeakMap<Element, { text: string; typed: boolean }>();
+
+const keyOf = (row: HTMLElement): string => row.dataset.edit ?? '';
+const part = (row: Element, name: string) => row.querySelector<HTMLElement>(`.${name}`);
+export const boxOf = (row: Element) => part(row, 'pf-input') as HTMLTextAreaElement;
+export const titleBoxOf = (row: Element) => part(row, 'pf-title-input') as HTMLInputElement | null;
+export const cardOf = (row: Element) => row.closest<HTMLElement>('.pf-card');
+export const isOpen = (row: Element): boolean => opened.has(row);
+export const rowsIn = (scope: ParentNode) => [...scope.querySelectorAll<HTMLElement>('.pf-row[data-edit]')];
+export const openRowsIn = (scope: ParentNode): HTMLElement[] => rowsIn(scope).filter(isOpen);
+
+export function markTyped(row: Element): void {
+  const open = opened.get(row);
+  if (open) open.typed = true;
+}
+
+function drawPencil(pencil: HTMLElement | null, open: boolean, closedWords: string): void {
+  if (!pencil) return;
+  pencil.title = open ? 'Save' : closedWords;
+  pencil.classList.toggle('on', open);
+  pencil.querySelector('img')?.setAttribute('src', iconFile(open ? 'check' : 'pencil-v2'));
+}
+
+export function syncCardBtn(card: HTMLElement | null): void {
+  if (card) drawPencil(part(card, 'pf-card-edit'), openRowsIn(card).length > 0, 'Edit this box');
+}
+
+function setLinked(id: string, linked: boolean): void {
+  if (!route.profileId) return;
+  door.memory.saveProfile(route.profileId, { unlinked: { [id]: !linked } });
+  profileSaved();
+  drawRows($('scr-profile'));
+}
+
+export function drawRow(row: HTMLElement): void {
+  const entry = EDITS[keyOf(row)];
+  const [label, value] = [part(row, 'pf-label'), part(row, 'pf-value')];
+  const text = entry?.get() ?? '';
+  if (label && entry?.title) setText(label, entry.title.get() || 'Untitled');
+  if (!value) return;
+  const shown = text || (boxOf(row).dataset.ph ?? boxOf(row).placeholder);
+  const changed = value.textContent !== shown;
+  setText(value, shown);
+  drawLinks(row, text, setLinked);
+  if (changed) profileReveal(value, `edit:${keyOf(row)}`);
+  value.classList.toggle('is-empty', !text);
+}
+
+/** Draws the closed rows; an open one is the player's. */
+export function drawRows(scope: ParentNode): void {
+  for (const row of rowsIn(scope)) if (!isOpen(row)) drawRow(row);
+}
+
+function showOpen(row: HTMLElement, open: boolean): void {
+  const titled = titleBoxOf(row) && EDITS[keyOf(row)]?.title;
+  const shownOpen = [boxOf(row), part(row, 'pf-remove'), titleBoxOf(row)];
+  const shownClosed = [part(row, 'pf-value'), titled && part(row, 'pf-label')];
+  row.classList.toggle('editing', open);
+  for (const piece of shownOpen) if (piece) setHidden(piece, !open);
+  for (const piece of shownClosed) if (piece) setHidden(piece, open);
+  drawPencil(part(row, 'pf-pencil'), open, 'Edit');
+  syncCardBtn(cardOf(row));
+}
+
+function refillIfEmptied(row: HTMLElement, ms: number): void {
+  const [open, box] = [opened.get(row), boxOf(row)];
+  if (!open || open.typed || !open.text || box.value) return;
+  box.value = open.text;
+  fitField(box);
+  const data = { key: keyOf(row), length: open.text.length, ms };
+  log.warn('settings', 'a box opened with text came up empty; the text was put back', data);
+}
+
+export function takeKeyboard(row: HTMLElement): void {
+  if (!isOpen(row)) return;
+  takeBox(boxOf(row), 'row');
+  putCaret(boxOf(row), boxOf(row).value.length);
+}
+
+/** Opens a row and saves any other; `withCard` leaves the rows of its own card open. */
+export function startEdit(row: HTMLElement, withCard = false): void {
+  const entry = EDITS[keyOf(row)];
+  if (!entry || isOpen(row) || entry.locked?.()) return;
+  for (const other of openRowsIn(document))
+    if (!withCard || cardOf(other) !== cardOf(row)) endEdit(other, true);
+  const text = entry.edit?.() ?? entry.get();
+  const titleBox = titleBoxOf(row);
+  boxOf(row).value = text;
+  if (titleBox) titleBox.value = entry.title?.get() ?? '';
+  opened.set(row, { text, typed: false });
+  showOpen(row, true);
+  fitField(boxOf(row));
+  // The tap that opened it has to end first, or it takes the focus away again.
+  setTimeout(takeKeyboard, 0, row);
+  for (const ms of EMPTY_BOX_CHECKS_MS) setTimeout(refillIfEmptied, ms, row, ms);
+}
+
+function save(row: HTMLElement, entry: Edit, open: { text: string; typed: boolean }): void {
+  let text = boxOf(row).value.replace(/\r\n?/g, '\n').trim();
+  if (!text && !open.typed && open.text) {
+    text = open.text.trim();
+    const data = { key: keyOf(row), length: text.length };
+    log.warn('settings', 'a box was saved empty without being typed in; its text was kept', data);
+  }
+  const title = titleBoxOf(row)?.value.replace(/\s+/g, ' ').trim();
+  if (title !== undefined && entry.title && title !== entry.title.get()) entry.title.set(title);
+  if (text !== entry.get()) entry.set(text);
+}
+
+/** Closes a row, and saves it when `keep` is true. */
+export function endEdit(row: HTMLElement, keep: boolean): void {
+  const [open, entry] = [opened.get(row), EDITS[keyOf(row)]];
+  if (!open) return;
+  opened.delete(row);
+  // A box that is hidden while it holds the focus never gives the game its keyboard back.
+  for (const box of [boxOf(row), titleBoxOf(row)]) if (box === document.activeElement) box?.blur();
+  showOpen(row, false);
+  if (keep && entry) save(row, entry, open);
+  drawRow(row);
+  if (entry?.closed) setTimeout(entry.closed, 0);
+}
+
+export function commitEdits(scope: ParentNode): void {
+  for (const row of openRowsIn(scope)) endEdit(row, true);
+}
