@@ -10,6 +10,9 @@ const SETTINGS_KEY = 'api_config';
 /** The shared settings record. Never keep it: another module or the phone may change it between turns. */
 export const sharedCfg = (): Readonly<Settings> => door.cfg.get();
 
+/** False while the brain, which stores the record, is not there. */
+export const canSaveCfg = (): boolean => door.has('chat', 'update');
+
 /** The record for the paths that ask the AI: the brain's, else the stored one, else null. Never rejects. */
 export async function loadAiConfig(): Promise<Readonly<Settings> | null> {
   try {

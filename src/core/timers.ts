@@ -22,6 +22,7 @@ const TIMERS = {
   plans: { every: 3 * SECOND, host: 'game' },
   'service status page': { first: 10 * SECOND, every: 300 * SECOND, host: 'game' },
   'service check': { first: 8 * SECOND, every: 90 * SECOND, host: 'game' },
+  'first warm-up': { first: 3 * SECOND, host: 'game' },
   'first portraits': { first: 6 * SECOND, host: 'game' },
   'photo picker clean-up': { first: 25 * SECOND, host: 'game' },
   portraits: { every: 60 * SECOND, host: 'game' },

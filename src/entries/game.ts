@@ -15,7 +15,7 @@ import { installGamePhone } from '../game/gamephone/install';
 import { markReady } from '../game/gamephone/lua/link';
 import { layout } from '../game/gamephone/view/place';
 import { installPortraits } from '../game/portraits/install';
-import { installServiceStatus } from '../game/service/status';
+import { installProvider } from '../game/provider/install';
 import { installSession, readGame } from '../game/session/start';
 import { installTown } from '../game/town/install';
 import { installScreens } from '../screens/install';
@@ -41,7 +41,7 @@ installTown();
 installPortraits();
 installExchange();
 installAutonomy();
-installServiceStatus();
+installProvider();
 publish('HalcyraPhone', phoneApi);
 
 show('hub');

@@ -8,6 +8,7 @@ import { installThread } from './messages/thread/thread';
 import { installPeopleScreen } from './people/people';
 import { installProfile } from './people/profile';
 import { wireEditRows } from './people/rows/controls';
+import { installStatus } from './status/status';
 import { installTalk } from './talk/talk';
 import { installToday } from './today/card';
 
@@ -23,5 +24,6 @@ export function installScreens(): void {
   installPeopleScreen();
   installProfile();
   wireEditRows();
+  installStatus();
   publish('HalcyraToMessage', toMessage);
 }

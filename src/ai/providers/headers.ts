@@ -22,10 +22,16 @@ const REMOTE_ROUTES = ['/v1/chat/completions', '/v1/audio/speech', '/v1/models']
 const VERSION_MAX = 16;
 
 /** Host and path. An address with user information, or anything else odd in its host, has none. */
-function partsOf(url: string | undefined): { name: string; path: string } {
-  const [, name = '', path = '/'] =
-    /^https?:\/\/([^/?#@:\\\s]+)(?::\d+)?(?:(\/[^?#]*)|[?#]|$)/i.exec(url ?? '') ?? [];
-  return { name: name.toLowerCase(), path };
+function partsOf(url: string | undefined): { name: string; port: string; path: string } {
+  const [, name = '', port = '', path = '/'] =
+    /^https?:\/\/([^/?#@:\\\s]+)(:\d+)?(?:(\/[^?#]*)|[?#]|$)/i.exec(url ?? '') ?? [];
+  return { name: name.toLowerCase(), port, path };
+}
+
+/** Host and port, read strictly; empty for an address in which a second host could hide. */
+export function authorityOf(url: string): string {
+  const { name, port } = partsOf(url);
+  return name + port;
 }
 
 export function attributionHeaders(url: string | undefined): HeaderSet {

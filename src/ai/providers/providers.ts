@@ -7,8 +7,8 @@ import { KINDS, OPENAI_COMPATIBLE, SELF_HOSTED, SERVICES, type Service } from '.
 export type Provider = Readonly<Settings> | null | undefined;
 
 const DEFAULT_CLOUD_MODEL = 'nimbla-chat';
-const TIMEOUT_MIN_S = 10;
-const TIMEOUT_MAX_S = 1800;
+export const TIMEOUT_MIN_S = 10;
+export const TIMEOUT_MAX_S = 1800;
 
 const dotted = (name: string): string => name.replace(/\./g, '\\.');
 

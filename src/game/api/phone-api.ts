@@ -1,4 +1,3 @@
-import { limit } from '../../ai/failures/limits';
 import { services } from '../../core/services';
 import { session } from '../../core/session';
 import { sharedCfg } from '../../core/settings';
@@ -10,7 +9,16 @@ import { portraitStamp } from '../portraits/addresses';
 import { playthrough, playthroughPending } from '../portraits/sync';
 import { askedLine, knownFirstNames } from '../prompt/gather/asked';
 import { voiceByCode } from '../prompt/typing-style';
-import { cloudState } from '../service/status';
+import { serviceStatus } from '../provider/cloud/answering';
+import {
+  providerCloudSave,
+  providerDelete,
+  providerSave,
+  providerSavePreset,
+  providerSetModel,
+  providerUse,
+} from '../provider/phone/changes';
+import { providerInfo, providerModels, providerTest } from '../provider/phone/reads';
 import { saveByName } from '../town/save-by-name';
 import { housemates, tooYoung, world } from '../town/world';
 import { calendarForPhone, planCancelFromPhone } from './calendar';
@@ -34,16 +42,22 @@ const gameApi = {
   worldRead: () => world.landed,
 
   // For the game's end of the phone link
+  providerInfo,
+  providerUse,
+  providerModels,
+  providerTest,
+  providerSave,
+  providerSavePreset,
+  providerCloudSave,
+  providerDelete,
+  providerSetModel,
   /** The only key that ever leaves the game. */
   voiceKey: () => ({ key: sharedCfg().cloud?.key ?? '' }),
   portraitUrl: (id: string) => portraitSources(id)[0]?.split('#')[0] ?? null,
   portraitCrop,
   calendarForPhone,
   planCancelFromPhone,
-  serviceStatus: () => ({
-    cloud: cloudState(),
-    limit: limit()?.secs ?? 0,
-  }),
+  serviceStatus,
   portraitStamp,
   writingNow,
   phoneSnapshot,

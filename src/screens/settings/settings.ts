@@ -39,7 +39,6 @@ export function installSettings(here: HostName): void {
   showOwnRows(here);
   defineScreen({ name: 'settings', onShow: renderSettings });
   defineScreen({ name: 'credits' });
-  defineScreen({ name: 'ai', depth: 2, onShow: () => setText($('ai-now'), providerName()) });
   for (const row of $('scr-settings').querySelectorAll<HTMLElement>('[data-go]')) {
     onTap(row, () => nav(row.dataset.go as ScreenName));
   }

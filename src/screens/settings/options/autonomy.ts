@@ -4,14 +4,14 @@ import { defineScreen } from '../../../chrome/screens';
 import { $ } from '../../../core/dom';
 import { door } from '../../../core/door';
 import { log } from '../../../core/log';
-import { sharedCfg } from '../../../core/settings';
+import { canSaveCfg, sharedCfg } from '../../../core/settings';
 import { type Rate, rateOf } from '../../../core/settings-record';
 import { syncToggles } from './switches';
 
 const rateSetting = (key: 'textFirstRate' | 'callRate', logLine: string): Setting<Rate> => ({
   get: () => rateOf(sharedCfg(), key),
   set(rate) {
-    if (!door.has('chat', 'update')) return;
+    if (!canSaveCfg()) return;
     door.cfg.update({ [key]: rate });
     log.info('settings', logLine, { rate });
   },

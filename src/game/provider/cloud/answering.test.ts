@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { stateOf } from './status';
+import { stateOf } from './answering';
 
 it.each([
   [{ ok: true, status: 200 }, 4001, 'slow'],

@@ -1,0 +1,24 @@
+import { port } from '../../core/port';
+import type { ProviderInfo } from '../../core/provider-info';
+import type { Settings } from '../../core/settings-record';
+
+/** What the provider screen and the phone's provider operations need of the service's account. */
+export const account = port('the account', 'game', {
+  hbKick(): void {},
+  /** The service has just come back, and this game waits for its turn to ask it. */
+  hbHolding: (): boolean => false,
+  hbDown: (): boolean => false,
+  drawLinkRows(): void {},
+  patSeenModels(_models: string[]): void {},
+  /** On a tier without Altavo, that model goes back to the built-in one. */
+  patTierFit: (cloud: NonNullable<Settings['cloud']>) => cloud,
+  /** A key came from the phone: what was known of the old one no longer holds. */
+  keyCameFromPhone(_how: { replaced: boolean; changed: boolean; hadPlace: boolean }): void {},
+  keyState: (): Pick<ProviderInfo, 'keyDead' | 'keyReason' | 'keyMsg' | 'news'> => ({
+    keyDead: false,
+    keyReason: '',
+    keyMsg: '',
+    news: '',
+  }),
+  banners: () => ({ strikesOff: false, keyBanner: [] as unknown[] }),
+});

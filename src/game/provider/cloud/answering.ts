@@ -1,0 +1,61 @@
+/** The status banner's lines about the maker's service. The phone app is told of both by the game. */
+import { limit } from '../../../ai/failures/limits';
+import { CLOUD_TROUBLE, limitText } from '../../../ai/providers/cloud';
+import { isCloud } from '../../../ai/providers/providers';
+import { listModels } from '../../../ai/setup/models';
+import { statusBar } from '../../../chrome/notices/status-bar';
+import { log } from '../../../core/log';
+import { sharedCfg } from '../../../core/settings';
+import { cloudOnFreshPage, cloudOnPage } from '../../../screens/status/page';
+import { account } from '../account';
+
+const STATUS_SLOW_MS = 4000;
+const PRIORITY = { limit: 50, down: 30, slow: 25 };
+
+/** Empty while the service is not watched. */
+type CloudState = '' | 'up' | 'slow' | 'down';
+
+const cloudStatus = { state: '' as CloudState, checking: false };
+
+/** A service that refuses the key has answered, and the chat itself says what is wrong. */
+export function stateOf({ ok, status }: { ok: boolean; status?: number }, ms: number): CloudState {
+  if (ok) return ms > STATUS_SLOW_MS ? 'slow' : 'up';
+  return !status || status >= 500 ? 'down' : 'up';
+}
+
+export function drawServiceStatus(): void {
+  const state = isCloud(sharedCfg()) && (account.hbDown() ? 'down' : cloudStatus.state);
+  if (state === 'slow') statusBar.set('cloud', CLOUD_TROUBLE.slow, 'info', PRIORITY.slow);
+  else if (state !== 'down') statusBar.clear('cloud');
+  else if (cloudOnPage() === 'maint') statusBar.set('cloud', CLOUD_TROUBLE.maint, 'info', PRIORITY.down);
+  else statusBar.set('cloud', CLOUD_TROUBLE.down, 'warn', PRIORITY.down);
+}
+
+/** Asks for the model list, which costs the player nothing. */
+export async function checkCloud(): Promise<void> {
+  const cfg = sharedCfg();
+  if (!isCloud(cfg)) {
+    cloudStatus.state = '';
+    return drawServiceStatus();
+  }
+  if (cloudStatus.checking || !cfg.key || account.hbHolding()) return;
+  cloudStatus.checking = true;
+  const askedAt = Date.now();
+  const list = await listModels(cfg);
+  const ms = Date.now() - askedAt;
+  const state = stateOf(list, ms);
+  if (list.ok) account.patSeenModels(list.models);
+  if (state !== cloudStatus.state)
+    log.info('cloud', `Nimbla AI status: ${state}`, { status: list.status ?? 0, ms });
+  Object.assign(cloudStatus, { state, checking: false });
+  drawServiceStatus();
+}
+
+export const drawLimitBanner = (): void =>
+  statusBar.set('limit', limitText(limit()?.secs), 'limit', PRIORITY.limit);
+
+/** What the phone app's status banner needs. */
+export function serviceStatus() {
+  const state = cloudOnFreshPage() === 'maint' ? 'maint' : cloudStatus.state;
+  return { cloud: isCloud(sharedCfg()) ? state : '', limit: limit()?.secs ?? 0, ...account.banners() };
+}

@@ -1,0 +1,53 @@
+import { cloudCfg, modelTitle } from '../../../ai/providers/cloud';
+import { isCloud } from '../../../ai/providers/providers';
+import { drawTick } from '../../../chrome/kit/rows';
+import { setStatus } from '../../../chrome/kit/states';
+import { devOn, QB } from '../../../core/build';
+import { $, setText } from '../../../core/dom';
+import { port } from '../../../core/port';
+import { sharedCfg } from '../../../core/settings';
+import type { Settings } from '../../../core/settings-record';
+import { waitingPlace } from '../rules';
+
+export const developerCard = port('the developer card', 'developer', {
+  fillBoxes(): void {},
+  forgetModels(): void {},
+});
+
+export const sayOfCloud = (words: string, look?: 'good' | 'bad' | 'busy'): void =>
+  setStatus($('cloud-status'), words, look);
+
+function placeWords(position: number): string {
+  if (position < 2) return position === 1 ? 'You are next' : 'Waiting for a free spot';
+  return position === 2 ? '1 person is ahead of you' : `${position - 1} people are ahead of you`;
+}
+
+export function cloudSubLine(cfg: Readonly<Settings>): string {
+  const { waiting, position } = waitingPlace(cfg);
+  if (waiting) return placeWords(position);
+  if (isCloud(cfg)) return cloudCfg(cfg).key ? 'In use' : 'In use · needs a key';
+  return QB ? "Nimbla's own AI. Needs a key." : "Nimbla's own AI. Link Patreon to use.";
+}
+
+/** Which side writes the replies, and the part of the screen that goes with it. */
+export function drawProvider(): void {
+  const cfg = sharedCfg();
+  const cloud = isCloud(cfg);
+  const shown = {
+    'own-box': !cloud,
+    'ai-pat-card': cloud,
+    'qb-key-card': cloud,
+    'cloud-player': cloud && !devOn(),
+    'cloud-dev': cloud && devOn(),
+  };
+  // Each edition and each kind of build has only some of these.
+  for (const [id, shows] of Object.entries(shown))
+    document.getElementById(id)?.classList.toggle('hidden', !shows);
+  setText($('prov-title'), cloud ? 'Provider' : 'Who writes the replies');
+  drawTick($('prov-cloud'), cloud);
+  drawTick($('prov-own'), !cloud);
+  setText($('prov-cloud-sub'), cloudSubLine(cfg));
+  if (QB) setText($('prov-own-sub'), 'OpenAI, Gemini, a model on your PC and more');
+  setText($('cloud-pick-value'), modelTitle(cloudCfg(cfg).model));
+  developerCard.fillBoxes();
+}

@@ -1,0 +1,130 @@
+/** The phone's changes. Its boxes start empty, so only what is filled in changes. */
+import { cloudPatch } from '../../../ai/providers/cloud';
+import { host, isCloud } from '../../../ai/providers/providers';
+import { devOn } from '../../../core/build';
+import { door } from '../../../core/door';
+import { sharedCfg } from '../../../core/settings';
+import type { Connection, Preset, Settings } from '../../../core/settings-record';
+import { account } from '../account';
+import { useCloud, useOwn } from '../choice';
+import { setCloudModel } from '../cloud/model';
+import { usePreset } from '../own/presets';
+import {
+  activePreset,
+  ownProvider,
+  plainKind,
+  presetsOf,
+  uniqueName,
+  waitingPlace,
+  withPreset,
+} from '../rules';
+import {
+  BAD_ADDRESS,
+  isBadAddress,
+  keyFor,
+  MODEL_MAX,
+  plainText,
+  presetId,
+  presetNamedBy,
+  readArguments,
+  type Typed,
+} from './arguments';
+
+type Outcome = { ok: true; id?: string; name?: string } | { ok: false; error: string };
+
+const refused = (error: string): Outcome => ({ ok: false, error });
+
+export function providerUse(id: unknown): boolean {
+  const preset = presetNamedBy(id, presetsOf(sharedCfg()));
+  if (id === 'cloud') useCloud();
+  else if (id === 'own' || preset) useOwn();
+  else return false;
+  if (preset) usePreset(preset);
+  return true;
+}
+
+function changesTo(saved: Connection, typed: Typed): Connection {
+  const { url, model, kind, timeoutS } = typed;
+  const key = keyFor(typed, saved);
+  return {
+    ...(url && { url }),
+    ...(key !== (saved.key ?? '') && { key }),
+    ...(model && { model }),
+    ...(kind && { kind }),
+    ...(timeoutS !== undefined && { timeoutS }),
+  };
+}
+
+export function providerSave(args: unknown): Outcome {
+  const [typed, cfg] = [readArguments(args), sharedCfg()];
+  if (isBadAddress(typed.url)) return BAD_ADDRESS;
+  const changes = changesTo(ownProvider(cfg), typed);
+  door.cfg.update(isCloud(cfg) ? { own: { ...cfg.own, ...changes } } : changes);
+  return { ok: true };
+}
+
+export function providerSavePreset(args: unknown): Outcome {
+  if (isCloud(sharedCfg())) return refused('Switch to the custom provider first.');
+  const outcome = providerSave(args);
+  if (!outcome.ok) return outcome;
+  const { name: typedName, asNew, was } = readArguments(args);
+  const { url, key = '', model = '', kind, timeoutS } = sharedCfg();
+  const wanted = typedName || host(url);
+  if (!url) return refused('Add an API base URL first.');
+  if (!wanted) return refused('Give it a name.');
+  const earlier = presetsOf(sharedCfg());
+  const name = asNew ? uniqueName(wanted, earlier) : wanted;
+  const preset: Preset = { name, url, key, model, kind: plainKind(kind), ...(timeoutS && { timeoutS }) };
+  const presets = withPreset(earlier, preset, asNew ? '' : was);
+  door.cfg.update({ presets });
+  return { ok: true, id: presetId(preset, presets.length - 1), name };
+}
+
+function cloudWith(saved: Settings['cloud'], { url, key, model, tier, reset }: Typed): Settings['cloud'] {
+  const cloud = {
+    ...saved,
+    ...(reset && { url: '', model: '' }),
+    ...(url && { url }),
+    ...(model && { model }),
+  };
+  if (key && key !== cloud.key) {
+    // Another key is no longer the membership's.
+    delete cloud.keyOk;
+    delete cloud.tier;
+    cloud.key = key;
+  }
+  return tier ? account.patTierFit({ ...cloud, tier }) : cloud;
+}
+
+/** Outside developer mode a phone may only hand over a key and a tier. */
+export function providerCloudSave(args: unknown): Outcome {
+  const [typed, cfg] = [readArguments(args), sharedCfg()];
+  if (isBadAddress(typed.url)) return BAD_ADDRESS;
+  const oldKey = cfg.cloud?.key;
+  const hadPlace = waitingPlace(cfg).waiting;
+  const cloud = cloudWith(cfg.cloud, devOn() ? typed : { ...typed, url: '', model: '', reset: false });
+  door.cfg.update({ ...cloudPatch(cfg, cloud), ...(typed.key && hadPlace && { linkWait: null }) });
+  const changed = typed.key !== oldKey;
+  if (typed.key) account.keyCameFromPhone({ changed, replaced: changed && Boolean(oldKey), hadPlace });
+  return { ok: true };
+}
+
+export function providerDelete(id: unknown): boolean {
+  const presets = presetsOf(sharedCfg());
+  const doomed = presetNamedBy(id, presets);
+  if (doomed) door.cfg.update({ presets: presets.filter((preset) => preset !== doomed) });
+  return doomed !== undefined;
+}
+
+export function providerSetModel(name: unknown): boolean {
+  const [model, cfg] = [plainText(name, MODEL_MAX), sharedCfg()];
+  if (!model) return false;
+  if (isCloud(cfg)) setCloudModel(model);
+  else {
+    // The preset in use goes along, so that it stays the one in use.
+    const active = activePreset(cfg);
+    const presets = presetsOf(cfg).map((preset) => (preset === active ? { ...preset, model } : preset));
+    door.cfg.update(active ? { model, presets } : { model });
+  }
+  return true;
+}

@@ -1,0 +1,159 @@
+import { describe, expect, it } from 'vitest';
+import { createScript } from '../../../sandbox/ai/script';
+import { aiService } from '../../../sandbox/ai/service';
+import { fill, pass, read, screen, shown, startHost, tap, until } from '../../../tests/support/node';
+import type { Settings } from '../../core/settings-record';
+
+const KEY = 'sk-typed-7f3a9c1e5b';
+const HOME = { url: 'https://home.test/v1', key: KEY, model: 'big' };
+
+/** Two hosts that both answer, and what reached them. */
+async function start(settings: Settings) {
+  const sent: string[] = [];
+  const serve =
+    (name: string): ReturnType<typeof aiService> =>
+    (request, response, next) => {
+      sent.push(`${name} ${request.headers.authorization ?? ''}`.trim());
+      return aiService(createScript())(request, response, next);
+    };
+  const services = { 'https://home.test/v1': serve('home'), 'https://other.test': serve('other') };
+  const host = await startHost({ settings: { tourSeen: true, ...settings }, services });
+  const phone = host.globals.HalcyraPhone as Required<typeof host.globals.HalcyraPhone>;
+  return { ...host, sent, phone, cfg: () => host.globals.HalcyraHost.cfg.get() };
+}
+
+async function openForm(settings: Settings = { provider: 'own', url: '' }) {
+  const host = await start(settings);
+  await host.openApp();
+  await tap('.hub2-tile[data-app="settings"]');
+  await tap('[data-go="ai"]');
+  return host;
+}
+
+describe('the form', () => {
+  it('tests what is typed, asks before it is lost, and saves it as a preset without the key showing anywhere', async () => {
+    const { cfg, sent, globals, phone, sandbox } = await openForm();
+    await fill('#set-url', `${HOME.url}/`);
+    await fill('#set-key', KEY);
+    await fill('#set-model', 'big');
+    await tap('#ai-test');
+    await until(() => read('#set-status')[0]?.startsWith('Working. big answered in'));
+    expect([sent, cfg().url]).toEqual([[`home Bearer ${KEY}`], '']);
+
+    await tap('#scr-ai .back-btn');
+    expect([screen(), read('#cf-title')]).toEqual(['ai', ['Save your AI settings?']]);
+    await tap('#cf-yes');
+    expect(screen()).toBe('settings');
+    expect(cfg()).toMatchObject({
+      ...HOME,
+      presets: [{ name: 'home.test', ...HOME, kind: 'openai', timeoutS: 0 }],
+    });
+
+    const outside = [
+      globals.HalcyraLog.text(),
+      sandbox.setting('ui/phone/saved', 'api_config'),
+      { ...localStorage },
+      phone.providerInfo(),
+    ];
+    expect(JSON.stringify(outside)).not.toContain(KEY);
+  });
+
+  it('renames with Save, and keeps the original with Save as new', async () => {
+    const { cfg } = await openForm({
+      provider: 'own',
+      ...HOME,
+      presets: [
+        { name: 'Home', ...HOME },
+        { name: 'Mine 2', url: 'x' },
+      ],
+    });
+    await fill('#set-name', 'Mine');
+    await tap('#set-save');
+    await tap('#set-save-new');
+    expect(cfg().presets?.map(({ name }) => name)).toEqual(['Mine 2', 'Mine', 'Mine 3']);
+    expect(read('#set-status')).toEqual(['Saved as a new preset, "Mine 3", and in use.']);
+  });
+
+  it("hides an official provider's address, and keeps a typed one under a kind without its own", async () => {
+    await openForm();
+    const pick = async (name: string) => {
+      await tap('#ai-kind');
+      await tap('#picker .set-row', name);
+    };
+    await pick('Anthropic');
+    expect([shown('#set-url-row').length > 0, shown('#ai-timeout-row').length > 0]).toEqual([false, false]);
+    await pick('Other self-hosted');
+    expect([
+      read('#ai-kind-value'),
+      shown('#set-url-row').length > 0,
+      shown('#ai-timeout-row').length > 0,
+    ]).toEqual([['Other self-hosted'], true, true]);
+  });
+
+  it('brings the own provider back whole after a time on the service', async () => {
+    const own = { ...HOME, kind: 'gemini', timeoutS: 300 } as const;
+    const { cfg } = await openForm({ provider: 'own', ...own, cloud: { key: 'service-key' } });
+    await tap('#prov-cloud');
+    expect(cfg()).toMatchObject({ provider: 'cloud', key: 'service-key', model: 'nimbla-chat', own });
+    await tap('#prov-own');
+    expect(cfg()).toMatchObject({ provider: 'own', ...own });
+  });
+});
+
+describe('the paired phone', () => {
+  it.each([
+    ['https://HOME.test/v1/other', true],
+    ['https://other.test', false],
+    ['https://other.test#@home.test', false],
+    ['https://home.test:8443/v1', false],
+  ])('naming %s gets the saved key sent along: %s', async (url, kept) => {
+    const { phone, cfg, sent } = await start({ provider: 'own', ...HOME });
+    void phone.providerTest({ id: 'own', url });
+    void phone.providerModels({ url });
+    await pass(5000);
+    expect(sent.filter((line) => line.startsWith('other ') || (!kept && line.includes(KEY)))).toEqual([]);
+    phone.providerSavePreset({ url });
+    expect([cfg().key, cfg().presets?.[0]?.key]).toEqual(kept ? [KEY, KEY] : ['', '']);
+  });
+
+  it('finds a preset by its name, wherever it stands, and leaves the service for it', async () => {
+    const presets = [
+      { name: 'Spare', url: 'https://other.test' },
+      { name: 'Work: 2', ...HOME },
+    ];
+    const { phone, cfg } = await start({ provider: 'cloud', cloud: { key: 'k' }, presets });
+    expect(['preset:5', 'preset:0:Gone', 'preset:0:Work: 2'].map(phone.providerUse)).toEqual([
+      false,
+      false,
+      true,
+    ]);
+    expect(phone.providerSetModel('small')).toBe(true);
+    expect(cfg()).toMatchObject({ provider: 'own', ...HOME, model: 'small' });
+    expect(phone.providerInfo().options.filter(({ active }) => active)).toMatchObject([
+      { id: 'preset:1:Work: 2', host: 'home.test' },
+    ]);
+  });
+
+  it('may hand over a service key, which ends the wait in line, but not an address', async () => {
+    const { phone, cfg } = await start({
+      provider: 'cloud',
+      cloud: { key: 'old', tier: 'Old' },
+      linkWait: { token: 't' },
+    });
+    phone.providerCloudSave({ key: 'new', url: 'https://other.test', model: 'x' });
+    expect([cfg().cloud, cfg().key, cfg().linkWait]).toEqual([{ key: 'new' }, 'new', null]);
+  });
+});
+
+it('wakes the service once for a start, a load and typing close together, and again after the gap', async () => {
+  const { ai, globals, sandbox } = await start({});
+  const wakes = () => ai.requests().filter((body) => JSON.stringify(body).includes('"content":"hi"')).length;
+  sandbox.loadSave('park');
+  await pass(10_000);
+  for (const why of ['typing', 'switch']) globals.HalcyraWarm(why);
+  await pass(240_000);
+  expect(wakes()).toBe(1);
+  globals.HalcyraWarm('typing');
+  await pass(1000);
+  expect(wakes()).toBe(2);
+});

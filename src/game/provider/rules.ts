@@ -1,0 +1,88 @@
+/** The player's own provider and its presets in the settings record. Both the game's form and the phone's page edit by these. */
+
+import {
+  host,
+  isCloud,
+  isNimblaAi,
+  kindOf,
+  TIMEOUT_MAX_S,
+  TIMEOUT_MIN_S,
+} from '../../ai/providers/providers';
+import { clamp } from '../../core/numbers';
+import type { ProviderInfo } from '../../core/provider-info';
+import type { Connection, Preset, Settings, WireKind } from '../../core/settings-record';
+import { isRecord } from '../../core/text';
+
+type Cfg = Readonly<Settings>;
+
+export const NAME_MAX = 40;
+const MOST_NUMBERED = 99;
+
+export const presetsOf = ({ presets }: Cfg): Preset[] =>
+  Array.isArray(presets) ? presets.filter(isRecord) : [];
+
+/** Any other word, and none, speaks the OpenAI way. */
+export const plainKind = (kind: unknown): WireKind =>
+  kind === 'anthropic' || kind === 'gemini' ? kind : 'openai';
+
+/** The own provider: the live one, or the one kept aside while the maker's service is in use. */
+export const ownProvider = (cfg: Cfg): Connection => (isCloud(cfg) ? (cfg.own ?? {}) : cfg);
+
+/** The same as a form shows it: nothing of the maker's service passes for a custom provider. */
+export function shownOwn(cfg: Cfg): Connection {
+  const { url, key, model, kind, timeoutS } = ownProvider(cfg);
+  if (isNimblaAi({ url })) return { kind };
+  return { url, key, model: /^nimbla-/i.test(model ?? '') ? '' : model, kind, timeoutS };
+}
+
+export const isLive = (preset: Preset, live: Cfg): boolean =>
+  (['url', 'key', 'model'] as const).every((field) => (preset[field] ?? '') === (live[field] ?? '')) &&
+  plainKind(preset.kind) === plainKind(live.kind);
+
+export const activePreset = (cfg: Cfg): Preset | undefined =>
+  presetsOf(cfg).find((preset) => isLive(preset, cfg));
+
+/** Whole seconds; 0 is the usual wait. */
+export function timeoutTyped(typed: unknown): number {
+  const seconds = Math.round(Number(typed));
+  return seconds > 0 ? clamp(seconds, TIMEOUT_MIN_S, TIMEOUT_MAX_S) : 0;
+}
+
+export function uniqueName(name: string, presets: readonly Preset[]): string {
+  const numbered = Array.from({ length: MOST_NUMBERED - 1 }, (_, i) => `${name} ${i + 2}`);
+  const isFree = (candidate: string) => presets.every((preset) => preset.name !== candidate);
+  return [name, ...numbered].find(isFree) ?? `${name} ${Date.now()}`;
+}
+
+/** The saved preset goes last, in place of its namesake and of the one that it was edited from. */
+export const withPreset = (presets: readonly Preset[], saved: Preset, was: string): Preset[] => [
+  ...presets.filter(({ name }) => name !== saved.name && name !== was),
+  saved,
+];
+
+/** The live values for a preset, also for one that was saved with no kind or a wrong one. */
+export const connectionOf = ({ url, key = '', model = '', kind, timeoutS }: Connection) => ({
+  url: url ?? '',
+  key,
+  model,
+  kind: kindOf({ url, kind }),
+  timeoutS: timeoutS || 0,
+});
+
+const wholeCount = (value: unknown): number =>
+  typeof value === 'number' ? Math.max(0, Math.floor(value) || 0) : 0;
+
+/** The place in the service's line, without its token. */
+export const waitingPlace = ({ linkWait }: Cfg): ProviderInfo['linkWait'] => ({
+  waiting: typeof linkWait?.token === 'string' && linkWait.token !== '',
+  position: wholeCount(linkWait?.position),
+  present: wholeCount(linkWait?.present),
+  inLine: wholeCount(linkWait?.inLine),
+});
+
+/** What the log may know of a connection. */
+export const forLog = ({ url, model, key }: Connection) => ({
+  host: host(url),
+  model,
+  key_set: Boolean(key),
+});

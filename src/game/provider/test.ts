@@ -1,0 +1,33 @@
+import { requestUrl } from '../../ai/providers/wire';
+import { testModel } from '../../ai/setup/connection-test';
+import { setStatus } from '../../chrome/kit/states';
+import { setText } from '../../core/dom';
+import { log } from '../../core/log';
+import type { Settings } from '../../core/settings-record';
+
+/** One test at a time, across every Test button of the screen. */
+let testing = false;
+
+export const inSeconds = (ms: number): string => (ms / 1000).toFixed(1);
+
+/** Sends one tiny message as a real chat would, and says in `note` how it went. It saves nothing. */
+export async function runTest(cfg: Settings, note: HTMLElement, buttonWords: HTMLElement): Promise<void> {
+  if (testing) return;
+  testing = true;
+  setText(buttonWords, 'Testing...');
+  setStatus(note, `Testing ${cfg.model || 'the model'}...`, 'busy');
+  const { ok, reply, ms, why, host, kind } = await testModel(cfg);
+  testing = false;
+  setText(buttonWords, 'Test connection');
+  log.info('settings', `model test ${ok ? 'worked' : 'failed'}`, {
+    host,
+    kind,
+    request_url: cfg.url ? requestUrl(cfg) : '',
+    model: cfg.model,
+    ms,
+    key_set: Boolean(cfg.key),
+  });
+  const where = host && ` (${host})`;
+  if (ok) setStatus(note, `Working. ${cfg.model} answered in ${inSeconds(ms)} s${where}: "${reply}"`, 'good');
+  else setStatus(note, `Test failed${where}. ${why}`, 'bad');
+}
