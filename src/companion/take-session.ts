@@ -46,7 +46,6 @@ function takeSession(push: SessionPush): void {
   if (otherSave) saveLoaded.runStep('reset the card', load);
   if (swap?.isSwap) saveOpenEdits(swap);
   takeFields(push);
-  if (swap) ownerChange.runStep('note the take-over', swap);
   lockRename();
   // Only hanging up ends a call.
   if (swap?.isSwap && route.screen !== 'hub' && !calling.live()) goHome();

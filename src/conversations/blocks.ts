@@ -15,3 +15,16 @@ export function blockStatus(conv: Chat, me: string | null): string {
   if (blockedByMe(conv, me)) return 'Blocked';
   return blockedByThem(conv, me) ? 'Blocked you' : '';
 }
+
+/** Nobody but `me` has blocked, so an undelivered text needs no reason under it. */
+export const ownBlockOnly = (conv: Chat, me: string | null): boolean =>
+  blockedByMe(conv, me) && !blockedByThem(conv, me);
+
+/** Only the player's block can wait under another, and nobody blocks twice. */
+export const hasRoomForBlock = ({ block }: Conversation, by: string, own: boolean): boolean =>
+  !block || (own && block.by !== by && !block.mine);
+
+export const holdsBlock = (conv: Chat, block: Block): boolean => layers(conv).includes(block);
+
+/** How often that Zoi has blocked in this chat, counting the block that stands. */
+export const timesBlocked = ({ blockTimes }: Conversation, by: string): number => blockTimes?.[by] || 1;

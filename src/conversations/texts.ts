@@ -1,4 +1,4 @@
-import type { Conversation, Message, TapbackKind } from '../core/conversation';
+import type { Conversation, EndReceipt, Message, TapbackKind } from '../core/conversation';
 
 export function lastText({ msgs }: Pick<Conversation, 'msgs'>): Message | null {
   for (let i = msgs.length - 1; i >= 0; i--) {
@@ -9,6 +9,14 @@ export function lastText({ msgs }: Pick<Conversation, 'msgs'>): Message | null {
 }
 
 export const textsOf = (msgs: readonly Message[]): Message[] => msgs.filter(({ k }) => k === 'text');
+
+/** Ends the sender's texts that have not arrived since the other side last wrote. */
+export function endWaitingTexts({ msgs }: Conversation, sender: string, end: EndReceipt): void {
+  for (const text of textsOf(msgs).reverse()) {
+    if (text.from !== sender) break;
+    if (text.rc === 'sent' || text.rc === 'failed') text.rc = end;
+  }
+}
 
 const BOND_NOTE = /^(Friendship|Romance|Business|Family) [+\u2212-]/;
 

@@ -1,3 +1,4 @@
+import type { Later } from './brain/later';
 import { gameLoadSeq } from './host-env';
 import { log } from './log';
 import { errorText } from './text';
@@ -22,6 +23,15 @@ export function within<T>(ms: number, work: Promise<T>, fallback: T): Promise<T>
     const timer = setTimeout(settle, ms, fallback);
     work.then(settle, () => settle(fallback)).finally(() => clearTimeout(timer));
   });
+}
+
+/** The answer of a read that may fail without harm: a throw, a rejection and no answer all give `fallback`. */
+export async function orElse<T>(read: () => Later<T | null | undefined>, fallback: T): Promise<T> {
+  try {
+    return (await read()) ?? fallback;
+  } catch {
+    return fallback;
+  }
 }
 
 /** Runs somebody else's hook: a throw, or a rejection of what it returns, is logged and goes no further. */

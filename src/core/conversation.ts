@@ -91,7 +91,11 @@ export interface Block {
   /** The player's own block. */
   own?: boolean;
   kind?: string;
-  hold?: unknown;
+  /** In game days. */
+  hold?: number;
+  /** At the last look: the sum of the blocker's relationship values, and their latest memory of the other. */
+  rel?: number;
+  mem?: string;
   ask?: { since?: string; changes?: string };
   /** A block the other way round, layered under this one. */
   mine?: Block;

@@ -64,7 +64,7 @@ export const ownerChange = moment<Swap>('a swap', 'owner')(
     'close for a child',
     'fill the lock',
   ],
-  ['save the card edits', 'save the memory edits', 'note the take-over'],
+  ['save the card edits', 'save the memory edits'],
 );
 
 export interface SaveLoad {

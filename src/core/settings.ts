@@ -10,6 +10,12 @@ const SETTINGS_KEY = 'api_config';
 /** The shared settings record. Never keep it: another module or the phone may change it between turns. */
 export const sharedCfg = (): Readonly<Settings> => door.cfg.get();
 
+/** A phone is paired with this game. */
+export function phoneLinked(): boolean {
+  const link = sharedCfg().phoneLink;
+  return Boolean(link?.on && (link.secret || link.token));
+}
+
 /** False while the brain, which stores the record, is not there. */
 export const canSaveCfg = (): boolean => door.has('chat', 'update');
 

@@ -17,6 +17,7 @@ interface Timer {
 const TIMERS = {
   'Ruza ring': { every: 60 * SECOND, host: 'game' },
   'Ruza text first': { every: 60 * SECOND, host: 'game' },
+  'waiting good words': { every: 60 * SECOND, host: 'game' },
   'heard moves': { every: 8 * SECOND, host: 'game' },
   'live calendar': { every: 3 * SECOND, host: 'game' },
   plans: { every: 3 * SECOND, host: 'game' },

@@ -115,8 +115,14 @@ export const TEXTS = {
   'dm.plan.nudge': 'Text {other} about the plan now, in the JSON form.',
   'dm.proactive.nudge': 'Write your text to {other} now, or skip it, in the JSON form.',
   'dm.initiate.nudge': 'Text {other} about what happened now, or skip it, in the JSON form.',
-  'dm.event.unblocked': 'You are thinking about unblocking {other}.',
+  'dm.event.unblocked': '{other} had blocked your number, and has just unblocked it.',
 
+  'block.felt.why': '{other} blocked my number.',
+  'block.felt.title': 'Blocked',
+  'treat.memory.missed': 'I rang {other} and got no answer',
+  'treat.memory.declined': 'I rang {other}, who declined the call',
+
+  'call.decide.nudge': 'Decide now whether you ring, in the JSON form.',
   'call.decide': lines(
     'Reasons you might ring {other}:',
     '{reasons}',

@@ -1,3 +1,4 @@
+import type { Block } from '../conversation';
 import type { Settings } from '../settings-record';
 import type { Later } from './later';
 import type {
@@ -65,8 +66,8 @@ export interface ChatBrain {
     id: number,
     done: (live: LiveReadout | null) => void,
     forDm: true,
-    others: string[],
-    heard: { said: string; english: boolean } | null,
+    others?: string[],
+    heard?: { said: string; english: boolean } | null,
   ): void;
   /** The `now` text to use: the activity may be left out, so that not every text is about it. */
   quietActivity?(now: string, burst: string, seed: string): string;
@@ -128,5 +129,28 @@ export interface ChatBrain {
   afterAct?(action: Promise<unknown>, done: () => void): void;
   /** The id of somebody that Zoi knows by this name. */
   findKnown?(id: string, name: string, leaveOut: string[]): Later<string | null | undefined>;
+
+  // Blocks on the player, in Talk
   talkBlockChecks?(): void;
+  talkBlockList?(): { id: string; why?: string; block: Block }[];
+  /** A good word has reached the blocker. */
+  talkPlea?(blocker: string, by: string, byName: string, said: string): void;
+  /** Without it no good word is sent. */
+  pleadForPlayer?(
+    blocker: string,
+    by: string,
+    byName: string,
+    said: string,
+    blockerName: string,
+    hooks: { settle?(): unknown; failed(): void },
+  ): unknown;
+
+  // Calls
+  callBusy?(): boolean;
+  /** Its answer goes to the phone app as it is. */
+  callStart?(
+    other: string,
+    direction: 'in' | 'out',
+    reason?: string,
+  ): Promise<{ ok: boolean; error?: string }>;
 }

@@ -12,14 +12,8 @@ import type {
   SeenHearBrain,
 } from './modules';
 import type { PromptsBrain } from './prompts';
-import type {
-  BlockHoldBrain,
-  GoodWordBrain,
-  NewsActBrain,
-  NewsBrain,
-  TextReadBrain,
-  TreatBrain,
-} from './social';
+import type { BlockHoldBrain, GoodWordBrain, NewsActBrain, NewsBrain, TextReadBrain } from './social';
+import type { TreatBrain } from './treat';
 import type { LooksBrain, VoiceBrain } from './voice';
 
 /**

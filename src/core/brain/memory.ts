@@ -65,7 +65,12 @@ export interface MemoryBrain {
   // Memories
   mem(owner: string, about: string, create: boolean): MemoryRecord | null;
   memList?(owner: string): { about: string; m: MemoryRecord }[];
-  addItem?(owner: string, about: string, text: string, options?: { pinned?: boolean; day?: string }): void;
+  addItem?(
+    owner: string,
+    about: string,
+    text: string,
+    options?: { pinned?: boolean; day?: string; auto?: boolean },
+  ): void;
   forget?(owner: string, about: string): Later<unknown>;
   forgetAll?(): Later<unknown>;
   cost?(key: string): Record<string, unknown> | null;

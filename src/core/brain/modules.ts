@@ -1,4 +1,6 @@
 import type { Ask } from '../commands';
+import type { Later } from './later';
+import type { GoodWord } from './social';
 
 export interface ActionsBrain {
   /** Gives a Zoi a mood in the game; `about` is who caused it. */
@@ -9,7 +11,7 @@ export interface ActionsBrain {
     cause: string,
     moodlet: string | undefined,
     title: string | undefined,
-    about: string,
+    about?: string,
   ): unknown;
   /** Starts looking at what is around the Zoi, while their answer is written. */
   warm?(id: string): void;
@@ -73,6 +75,15 @@ export interface PlanTalk {
   names: Record<string, string>;
 }
 
+interface Visit {
+  doer: string;
+  targetId: string;
+  what: string;
+  note: string;
+  madeIn: 'dm';
+  word: GoodWord;
+}
+
 export interface PlansBrain {
   open?(owner: string): OpenPlan[];
   /** Reads the lines for a plan, and books it. */
@@ -83,7 +94,11 @@ export interface PlansBrain {
   forDay?(id: string, day: number): PlanItem[];
   gameKeys?(): Record<string, unknown>;
   /** Something truthy when a plan was called off. */
-  cancel?(id: string, why: string, byPlayer: boolean): unknown;
+  cancel?(id: string, why: string, byPlayer?: boolean): unknown;
+  /** The plans that the two have together. */
+  forPerson?(id: string, other: string): { plan: { id: string } }[];
+  /** Sends one Zoi to another, wherever they are, by an event of the game's own. */
+  direct?(visit: Visit): Later<{ ok: boolean } | null | undefined>;
 }
 
 export interface PhotoFitBrain {

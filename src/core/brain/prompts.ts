@@ -85,7 +85,14 @@ export const PROMPT_VARIABLES = {
   'dm.initiate.nudge': ['other'],
   'dm.event.unblocked': ['other'],
 
+  // What is felt and remembered
+  'block.felt.why': ['other'],
+  'block.felt.title': [],
+  'treat.memory.missed': ['other'],
+  'treat.memory.declined': ['other'],
+
   // Calls
+  'call.decide.nudge': [],
   'call.decide': [...NAMES, 'reasons'],
   'call.dm': [...NAMES, 'situation'],
   'call.reason': [...NAMES, 'reason'],

@@ -1,4 +1,5 @@
-import type { Conversation, Message } from '../conversation';
+import type { Ask } from '../commands';
+import type { Block, Conversation } from '../conversation';
 import type { Later } from './later';
 import type { PromptText } from './prompts';
 import type { VoiceBrain } from './voice';
@@ -21,6 +22,12 @@ export interface CodeRead {
   extra?: unknown;
 }
 
+export interface Hostility {
+  threat: boolean;
+  cruel: boolean;
+  score: number;
+}
+
 /** Reads texts without a model. */
 export interface TextReadBrain {
   /** Code can read the language of these texts. */
@@ -31,7 +38,8 @@ export interface TextReadBrain {
   blockDecision?(
     read: CodeRead & { tone: string | null },
   ): { why: string; chance?: number; score?: number } | null | undefined;
-  hostility?(texts: string[]): number;
+  blockChance?(score: number, read: Partial<CodeRead>): number;
+  hostility?(texts: string[]): Hostility;
   stopIgnored?(mine: string[], burst: string[]): boolean;
   /** "yes" when the texts agree. */
   answer?(texts: string[]): string;
@@ -74,7 +82,43 @@ export interface NewsActBrain {
   ): Later<AskedAnswer | null | undefined>;
 }
 
+/** A friend has agreed to speak to a blocker. The names are first names. */
+export interface GoodWord {
+  blocker: string;
+  blockerName: string;
+  by: string;
+  byName: string;
+  said: string;
+  /** The pair key of the chat that holds the block; empty for a block in Talk. */
+  conv: string;
+  /** The one who is blocked. */
+  forName: string;
+}
+
+/** How close the blocker holds the speaker, and the blocker's leanings. */
+export interface WordWeight {
+  tier: string;
+  lean: Dials;
+}
+
+interface WordSaid extends WordWeight {
+  block: Block;
+  by: string;
+  name: string;
+  said: string;
+  day: number | null;
+  times: number;
+}
+
 export interface GoodWordBrain {
+  /** A word from that Zoi can still do something to the block. */
+  room?(block: Block, by: string): boolean;
+  weigh?(ask: Ask, voice: VoiceBrain | undefined, by: string, blocker: string): Later<WordWeight>;
+  /** "none", "ended", or another word when it changed the block itself. */
+  settle?(word: WordSaid): string;
+  /** Puts a word on the waiting list, stamped with when it is due. */
+  later?(list: GoodWord[], word: GoodWord, now: number): void;
+  due?(list: GoodWord[], now: number, test: (word: GoodWord) => boolean): GoodWord | null | undefined;
   /** Somebody this close to a blocker can speak up. */
   canSpeak?(tier: string): boolean;
   leanOf?(voice: VoiceBrain | undefined, id: string): Later<Dials | null | undefined>;
@@ -86,15 +130,30 @@ export interface GoodWordBrain {
 export interface KeptOn {
   mine: string[];
   burst: string[];
-  hostility: number | undefined;
+  hostility: Hostility | undefined;
   stopIgnored: boolean | undefined;
   friendship: number;
   romance: number;
   partner: boolean;
 }
 
+export interface Blocking {
+  /** How often this Zoi has blocked in the chat. */
+  times: number;
+  dials: Dials;
+}
+
 export interface BlockHoldBrain {
+  /** Code decides how long a block holds and when it ends; otherwise the AI is asked. */
   CODE_BLOCK_HOLD?: boolean;
+  kindOf(why: string): string;
+  holdDays(kind: string, blocker: Blocking): number;
+  /** Moves the block's `nextDay` for a day of texts into it; false when it stays. */
+  extend(block: Block, today: { day: number | null }): boolean;
+  rollUnblock(kind: string, blocker: Blocking): boolean;
+  unblockChance(kind: string, blocker: Blocking): number;
+  /** Game days until the next look at a block that stays. */
+  againDays(kind: string, blocker: Blocking): number;
   /** A reason to block, or the empty text. */
   keptRoll?(read: KeptOn): string;
   keptOn?(read: KeptOn): string;
@@ -105,10 +164,4 @@ export interface BlockHoldBrain {
     after: NonNullable<Conversation['after']>,
     options: { other: string; today: number | null; T: PromptText },
   ): string;
-}
-
-export interface TreatBrain {
-  lean?(stance: string | undefined): { maxTexts?: number } | null | undefined;
-  /** The game minute of the pair's last text. */
-  lastTextAt?(msgs: readonly Message[]): number | null;
 }

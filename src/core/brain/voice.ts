@@ -2,6 +2,7 @@ import type { RelationshipStats } from '../commands/relationships';
 import type { BondChange, TreatFact } from '../conversation';
 import type { Later } from './later';
 import type { ProfileCard } from './memory';
+import type { Hostility } from './social';
 
 interface Named {
   id: string;
@@ -67,7 +68,7 @@ export interface VoiceBrain {
   /** True when something it keeps in the save went with them. */
   forgetGone?(ids: string[]): boolean;
   /** Something that makes a Zoi grow. */
-  noteEvent?(id: string, event: 'block' | 'makeup'): void;
+  noteEvent?(id: string, event: 'block' | 'makeup' | 'badgered' | 'ignored', day?: number | null): void;
   onMilestone?(id: string, milestone: string, detail: string, extra: { step: string }): unknown;
 
   // What a reply is built from
@@ -82,6 +83,13 @@ export interface VoiceBrain {
     id: string,
     options: { said: string; tier: Tier | ''; mood: string; thoughtDue: boolean },
   ): Later<TurnPlan | null>;
+  /** May change the plan: a Zoi who feels badly treated can leave the texts on read. */
+  answerTreat?(
+    turn: TurnPlan | null | undefined,
+    stance: string | undefined,
+    roll: number,
+    about: { kind: string; friendship?: number },
+  ): void;
   /** The mood that a live readout's `now` names. */
   moodOf?(now: string): string;
   /** What somebody this close knows of the person on this card. */
@@ -93,7 +101,11 @@ export interface VoiceBrain {
 
   // What a reply sets off
   /** The tone that the texts and their treatment show; nothing leaves the model's label. */
-  codeTone?(signs: { tone: string | null; hostility: number | null; treat: TreatFact | null }): string | null;
+  codeTone?(signs: {
+    tone: string | null;
+    hostility: Hostility | null;
+    treat: TreatFact | null;
+  }): string | null;
   /** "kind", "encouraging", "hostile" or another word. */
   toneGroup?(tone: string): string;
   /** These two feed a Zoi's growth meter. */

@@ -71,6 +71,8 @@ export interface Threads {
   react(other: string, msgId: string, kind: TapbackKind | '' | null): void;
   remember(other: string, msgId: string, on: boolean): void;
   showThought(other: string, msgId: string, open: boolean): void;
+  /** The played Zoi blocks the other. Only the game has it; the screens go through `askBlock`. */
+  block?(other: string): void;
   /** Lifts the played Zoi's block on the other. */
   unblock(other: string): void;
   clear(keys: string[]): unknown;

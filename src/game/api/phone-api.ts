@@ -4,6 +4,8 @@ import { sharedCfg } from '../../core/settings';
 import { screensApi } from '../../screens/phone-api';
 import { whereOwner } from '../../world/places';
 import { portraitSources } from '../../world/portraits/sources';
+import { callSettingsChanged } from '../autonomy/calls/install';
+import { callBuildDm, callCheck } from '../autonomy/calls/lines';
 import { writingNow } from '../exchange/draft';
 import { portraitStamp } from '../portraits/addresses';
 import { playthrough, playthroughPending } from '../portraits/sync';
@@ -19,6 +21,10 @@ import {
   providerUse,
 } from '../provider/phone/changes';
 import { providerInfo, providerModels, providerTest } from '../provider/phone/reads';
+import { answerCall, declineCall } from '../social/rings/ring';
+import { callEnded } from '../social/treat/calls';
+import { treatLastFact } from '../social/treat/fact';
+import { treatStatus, treatTalk } from '../social/treat/texts';
 import { saveByName } from '../town/save-by-name';
 import { housemates, tooYoung, world } from '../town/world';
 import { calendarForPhone, planCancelFromPhone } from './calendar';
@@ -40,6 +46,12 @@ const gameApi = {
   playthrough,
   playthroughPending,
   worldRead: () => world.landed,
+  treatTalk,
+  treatStatus,
+  treatFact: treatLastFact,
+  callCheck,
+  callBuildDm,
+  callEnded,
 
   // For the game's end of the phone link
   providerInfo,
@@ -55,6 +67,9 @@ const gameApi = {
   voiceKey: () => ({ key: sharedCfg().cloud?.key ?? '' }),
   portraitUrl: (id: string) => portraitSources(id)[0]?.split('#')[0] ?? null,
   portraitCrop,
+  answerCall,
+  declineCall,
+  callSettingsChanged,
   calendarForPhone,
   planCancelFromPhone,
   serviceStatus,

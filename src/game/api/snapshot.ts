@@ -1,5 +1,6 @@
 import { host, saveGame } from '../../core/host-env';
 import { type SessionPush, session } from '../../core/session';
+import { incomingForPhone } from '../social/rings/ring';
 import { threadsForPhone } from '../store/held-form';
 import { tooYoung, world } from '../town/world';
 
@@ -27,7 +28,7 @@ export function phoneSnapshot() {
     contacts,
     known,
     tooYoung: tooYoung(ownerId),
-    incoming: null,
+    incoming: incomingForPhone(),
   };
   return {
     session: told,

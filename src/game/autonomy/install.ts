@@ -3,6 +3,7 @@ import { saveLoaded } from '../../core/lifecycle';
 import { services } from '../../core/services';
 import { clock, session } from '../../core/session';
 import { onTimer } from '../../core/timers';
+import { installCalls } from './calls/install';
 import { listenForHeardMoves } from './heard';
 
 export function installAutonomy(): void {
@@ -13,5 +14,6 @@ export function installAutonomy(): void {
     () => services.HalcyraPlans?.tick?.(),
     () => session.ownerId && clock.hour !== null && !tour.showing(),
   );
+  installCalls();
   listenForHeardMoves();
 }

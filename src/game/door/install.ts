@@ -2,7 +2,7 @@ import { door } from '../../core/door';
 import { portraitAddresses } from '../portraits/addresses';
 import { contactsRead } from '../town/contacts';
 import { nameLater } from '../town/names';
-import { goneSet, tooYoung, world } from '../town/world';
+import { goneSet, knownGone, tooYoung } from '../town/world';
 import { setUp } from './set-up';
 import { threads } from './threads';
 
@@ -12,7 +12,7 @@ export function provideDoor(): void {
   door.provide('people', {
     tooYoung,
     goneSet,
-    isGone: (id) => id in (world.goneIds ?? {}),
+    isGone: knownGone,
     askName: nameLater,
     contactsRead,
   });

@@ -7,7 +7,7 @@ import type { Threads } from '../../core/door/types';
 import { saveGame } from '../../core/host-env';
 import { session } from '../../core/session';
 import { draftNow } from '../exchange/draft';
-import { playerUnblock } from '../exchange/player-unblock';
+import { playerBlock, playerUnblock } from '../exchange/player-block';
 import { rerollDm } from '../exchange/reroll';
 import { retryFailed, sendText } from '../exchange/send';
 import { clearChats } from '../exchange/stop';
@@ -27,6 +27,7 @@ export const threads: Threads = {
   unreadCount: () => myConvos().filter(({ unread }) => unread[session.ownerId ?? '']).length,
   send: (other, text, replyTo, id) => sendText(String(other), { text: String(text), replyTo, id }),
   damaged: storeWasDamaged,
+  block: playerBlock,
   unblock: playerUnblock,
   clear: clearChats,
 

@@ -6,6 +6,7 @@ import { errorText, isZoi } from '../../core/text';
 import { buildContext } from '../prompt/gather/context';
 import { type DmReply, readDmReply } from '../prompt/reply/read-reply';
 import type { ReplyContext } from '../prompt/reply-context';
+import { shortenFor } from '../social/treat/fact';
 import { setAgain } from '../store/chat-state';
 import {
   agreeOptions,
@@ -56,8 +57,7 @@ function carryTreatment(ex: Exchange, context: ReplyContext): void {
   if (context.treatFact || !ex.treatHeld || context.initiate) return;
   context.treatFact = ex.treatHeld;
   context.treatNote = ex.treatHeld.line;
-  const cap = services.HalcyraTreat?.lean?.(ex.treatHeld.stance)?.maxTexts;
-  if (cap && context.turn?.maxTexts && cap < context.turn.maxTexts) context.turn.maxTexts = cap;
+  shortenFor(ex.treatHeld, context.turn);
 }
 
 async function awaitVerdict(ex: Exchange): Promise<void> {

@@ -174,7 +174,7 @@ describe('texts that cannot get through', () => {
     const page = await startTexting(saveWith([], { block }));
     vi.stubGlobal('HalcyraPrompts', { t: (name: string) => name });
     page.ai.next(says('oh, hello again'));
-    (await import('./player-unblock')).playerUnblock(FELIX);
+    (await import('./player-block')).playerUnblock(FELIX);
     await pass(60_000);
     expect([page.conv().block, page.conv().msgs[0]?.t]).toEqual([left, 'Mina unblocked Felix']);
     expect(page.prompts()).toHaveLength(textsAboutIt);

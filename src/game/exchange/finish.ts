@@ -4,7 +4,8 @@ import { gameMinute } from '../../core/clock';
 import { saveGame } from '../../core/host-env';
 import { services } from '../../core/services';
 import { clock } from '../../core/session';
-import { firstTexts, treatment } from '../prompt/ports';
+import { firstTexts } from '../prompt/ports';
+import { treatStatus } from '../social/treat/texts';
 import { chatOf, releaseChat, setActHold, setAgain, setTyping } from '../store/chat-state';
 import { foldChat, trimDm } from '../store/compact';
 import { setAiStage } from '../store/receipts';
@@ -45,7 +46,7 @@ function recordOwedReply(end: Ending): void {
   if (res.status === 'reply') delete conv.wait;
   if (res.status === 'setup') noteNoAi(end);
   if (res.status !== 'unread' && res.status !== 'read') return;
-  treatment.treatStatus(responder, sender, res.status);
+  guarded('treat', 'left on read', () => treatStatus(responder, sender, res.status));
   if (conv.block) return;
   conv.wait = {
     status: res.status,

@@ -1,9 +1,11 @@
 import { clockRead, ownerChange, saveLoaded } from '../../core/lifecycle';
 import { log } from '../../core/log';
 import { onTimer } from '../../core/timers';
+import { reconsidering } from '../social/blocks/reconsider';
 import { checkNewDay, forgetLastDay } from '../store/compact';
 import { migrateLegacy } from '../store/migrate';
 import { convos } from '../store/records';
+import { startExchange } from './start';
 import { stopExchanges } from './stop';
 import { checkBack, resumeSent } from './upkeep';
 
@@ -18,6 +20,10 @@ export function installExchange(): void {
   );
   saveLoaded.on('stop the exchanges', stopExchanges);
   saveLoaded.on('resend what was left on sent', resumeSent);
+
+  reconsidering.join({
+    askBlocker: (conv, other, blocker, event) => startExchange(conv, other, blocker, 'unblock', event),
+  });
 
   onTimer('check back', checkBack);
   onTimer('resend what was left on sent', resumeSent);

@@ -4,8 +4,8 @@ import { aiTags } from '../../chatkit/model/tags';
 import { copyScore, nearCopies, repeatNote } from '../../chatkit/repeats/copies';
 import { hasWords } from '../../chatkit/words';
 import { log } from '../../core/log';
-import { T } from '../prompt/prompt-text';
 import type { ReplyContext } from '../prompt/reply-context';
+import { T } from '../prompt-text';
 
 /** The same request once more, with a note at its end. Empty when it fails: the first reply then stands. */
 export type AskAgain = (note: string) => Promise<string>;

@@ -5,7 +5,7 @@ import { gate } from '../../core/gate';
 import { log } from '../../core/log';
 import { session } from '../../core/session';
 import { firstTexts } from '../prompt/ports';
-import { unblockPair } from '../social/unblock';
+import { unblockPair } from '../social/blocks/unblock';
 import { markBlocked, markGone, markJailed } from '../social/undelivered';
 import {
   chatOf,
@@ -71,12 +71,14 @@ function refusalAtOnce({ key, sender, responder, why, waiter }: Start): Exchange
 }
 
 /** A Zoi who blocked somebody and then texts them has ended the block. */
-function passBlock({ conv, sender, responder, why, event }: Start): Obstacle | null {
+function passBlock(start: Start): Obstacle | null {
+  const { conv, sender, responder, why, event } = start;
   if (!conv.block || why === 'unblock') return null;
   const { by, own } = conv.block;
   if (by !== sender || own || event) return { why: 'blocked', atResponder: by === responder || Boolean(own) };
   unblockPair(conv, 'texted them');
-  return null;
+  // The other's own block may have waited under it.
+  return passBlock(start);
 }
 
 function endAt(start: Admitted, { why, atResponder }: Obstacle): void {

@@ -21,11 +21,17 @@ export function stopExchanges(): void {
   for (const key of chatKeys()) dropActivity(key);
 }
 
+/** Stops the reply that is being written in this chat. False when there was none. */
+export function stopReply(key: string): boolean {
+  if (!cancelExchange(key)) return false;
+  const { claim } = chatOf(key);
+  for (const zoi of claim ? [claim.sender, claim.responder] : []) phoneHold(zoi, false);
+  dropActivity(key);
+  return true;
+}
+
 function clearChat(key: string): void {
-  if (cancelExchange(key)) {
-    const { claim } = chatOf(key);
-    for (const zoi of claim ? [claim.sender, claim.responder] : []) phoneHold(zoi, false);
-  }
+  stopReply(key);
   dropChat(key);
   delete convos()[key];
   log.info('dm', 'player cleared a DM chat', { conv: key });

@@ -6,7 +6,7 @@ import type { OwedReply } from '../../core/conversation';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
 import { clock } from '../../core/session';
-import { blocking } from '../social/ports';
+import { blockChecks } from '../social/blocks/reconsider';
 import { chatOf } from '../store/chat-state';
 import { healAiStage, sendAnew } from '../store/receipts';
 import { convos } from '../store/records';
@@ -35,7 +35,7 @@ const idleChats = () => Object.entries(convos()).filter(([key]) => !chatOf(key).
 /** Texts left unread or on read get another look as game time moves on: a Zoi wakes up, or changes their mind. */
 export function checkBack(): void {
   if (clock.hour === null) return;
-  blocking.blockChecks(true);
+  blockChecks();
   guarded('dm', 'talkBlockChecks', () => services.HalcyraChat?.talkBlockChecks?.());
   for (const [key, conv] of idleChats()) {
     const owed = conv.wait;

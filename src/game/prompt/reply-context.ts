@@ -1,8 +1,9 @@
 import type { PromptSections, ReplyFields } from '../../chatkit/model/fields';
-import type { Blocker, KinState, RomanceState, Ties } from '../../core/brain/reply';
+import type { KinState, RomanceState, Ties } from '../../core/brain/reply';
 import type { CodeRead } from '../../core/brain/social';
 import type { Moments, Tier, TurnPlan } from '../../core/brain/voice';
-import type { Block, Conversation, Message, OwedReply, TreatFact } from '../../core/conversation';
+import type { Block, Message, OwedReply, TreatFact } from '../../core/conversation';
+import type { PleaCandidate } from '../social/blocks/good-words';
 
 /** How many texts a history holds when the memory module does not say. */
 export const DEFAULT_KEEP = 16;
@@ -12,12 +13,6 @@ export type Prior = OwedReply['status'] | null;
 
 /** What an unblock decision is told. */
 export type UnblockAsk = NonNullable<Block['ask']>;
-
-export interface PleaCandidate extends Blocker {
-  /** The pair key and the record of the chat that holds the block; a Talk block has neither. */
-  dm?: string;
-  conv?: Conversation;
-}
 
 /** What a prompt and a reading need to know of a Try again. */
 export interface EarlierTries {

@@ -1,10 +1,12 @@
 import { render } from '../../chrome/screens';
 import { convKey } from '../../conversations/pair';
 import { GONE_REASONS } from '../../conversations/reasons';
+import { endWaitingTexts } from '../../conversations/texts';
 import type { Conversation, EndReceipt } from '../../core/conversation';
 import { saveGame } from '../../core/host-env';
 import { log } from '../../core/log';
-import { blocking } from './ports';
+import { extendHold } from './blocks/hold';
+import { blockCheck } from './blocks/reconsider';
 
 const LOG_LINES: Record<EndReceipt, [source: string, line: string]> = {
   gone: ['dm', 'texts not delivered: the other Zoi has died'],
@@ -12,13 +14,9 @@ const LOG_LINES: Record<EndReceipt, [source: string, line: string]> = {
   blocked: ['block', 'texts not delivered: blocked'],
 };
 
-/** Ends the sender's texts that have not arrived since the other side last wrote. `why` is for the log. */
+/** `why` is for the log. */
 function endTexts(end: EndReceipt, conv: Conversation, sender: string, responder: string, why: string): void {
-  for (const message of [...conv.msgs].reverse()) {
-    if (message.k !== 'text') continue;
-    if (message.from !== sender) break;
-    if (message.rc === 'sent' || message.rc === 'failed') message.rc = end;
-  }
+  endWaitingTexts(conv, sender, end);
   delete conv.wait;
   conv.unread[responder] = false;
   log.info(...LOG_LINES[end], { conv: convKey(sender, responder), why });
@@ -36,7 +34,7 @@ export function markJailed(conv: Conversation, sender: string, responder: string
 }
 
 export function markBlocked(conv: Conversation, sender: string, responder: string, why: string): void {
-  blocking.extendBlockHold(conv, responder);
+  extendHold(conv, responder);
   endTexts('blocked', conv, sender, responder, why);
-  blocking.blockCheck(conv, true);
+  blockCheck(conv, { soon: true });
 }

@@ -35,6 +35,9 @@ const resetHooks: (() => void)[] = [];
 export const tooYoung = (id: string | number | null): boolean =>
   NO_PHONE.includes(state.ageById[String(id)] ?? '');
 
+/** By the last read; never waits. */
+export const knownGone = (id: string): boolean => id in (state.goneIds ?? {});
+
 export const ageKnown = (id: string): boolean => id in state.ageById;
 
 export function romanceAgesOk(a: string, b: string): boolean {

@@ -1,7 +1,8 @@
 import { services } from '../../../core/services';
 import { isZoi } from '../../../core/text';
-import { goodWords, ringing } from '../../prompt/ports';
-import { blocking } from '../../social/ports';
+import { blockPair } from '../../social/blocks/block';
+import { goodWordGo } from '../../social/blocks/good-words';
+import { ringIncoming } from '../../social/rings/ring';
 import { saveByName } from '../../town/save-by-name';
 import { tooYoung } from '../../town/world';
 import type { Ending } from '../ending';
@@ -16,16 +17,16 @@ export function saveSendersNumber({ sender, responder, answered }: Ending): void
   if (answered && bothHavePhones) services.HalcyraMemory?.saveContact?.(responder, sender, 'zoi');
 }
 
-export function putInGoodWord(end: Ending): void {
+export function putInGoodWord(end: Ending): unknown {
   if (!end.res.goodWord || !end.answered || end.shown.length === 0) return;
   end.lasting = true;
-  goodWords.goodWordGo(end.res.goodWord);
+  return goodWordGo(end.res.goodWord);
 }
 
 export function block({ conv, sender, responder, event, seen, res }: Ending): void {
-  if (typeof res.block === 'string' && seen && !event) blocking.blockPair(conv, responder, sender, res.block);
+  if (typeof res.block === 'string' && seen && !event) blockPair(conv, responder, sender, res.block);
 }
 
 export function ring({ conv, sender, responder, event, answered, res }: Ending): void {
-  if (res.call === true && answered && !event) ringing.ringIncoming(conv, responder, sender);
+  if (res.call === true && answered && !event) ringIncoming(conv, responder, sender);
 }

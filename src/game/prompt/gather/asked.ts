@@ -1,16 +1,15 @@
 import { textsOf } from '../../../conversations/texts';
+import { orElse } from '../../../core/async';
 import type { AskedOptions, KnowsOptions } from '../../../core/brain/social';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
 import { session } from '../../../core/session';
 import { firstWord, fullName } from '../../../core/text';
+import { bullets, T } from '../../prompt-text';
 import { getConv } from '../../store/records';
 import { arrived, wordsOf } from '../chat-texts';
-import { promptProbe } from '../ports';
-import { bullets, T } from '../prompt-text';
 import type { ReplyContext } from '../reply-context';
 import { isZoiReply, type Occasion } from './occasion';
-import { orElse } from './or-else';
 
 /** Code, not the model, finds the answer to a text that asks about something. */
 const CODE_ASKS = true;
@@ -19,17 +18,22 @@ const KNOWS_ITEMS = 5;
 /** Somebody named this many texts back is still who they are talking about. */
 const KNOWS_SAID = 8;
 
-function knowsOpts(responder: string, sender: string): KnowsOptions {
+function knowsOpts({ responder, sender, probe }: Occasion): KnowsOptions {
   const texts = textsOf(getConv(sender, false, responder)?.msgs ?? []).filter(arrived);
   const said = wordsOf(texts.slice(-KNOWS_SAID)).join('\n');
   const options = services.HalcyraNewsAct?.promptOpts?.(responder, sender, said) ?? {};
-  return promptProbe.knowsProbe() ? { ...options, probe: true } : options;
+  return probe.knows ? { ...options, probe: true } : options;
 }
 
 /** The news that the answering Zoi has of the other, an item a line. */
-export const newsOf = ({ responder, sender }: Occasion): string =>
+export const newsOf = (occasion: Occasion): string =>
   bullets(
-    services.HalcyraNews?.knowsFor?.(responder, [sender], KNOWS_ITEMS, knowsOpts(responder, sender)) ?? [],
+    services.HalcyraNews?.knowsFor?.(
+      occasion.responder,
+      [occasion.sender],
+      KNOWS_ITEMS,
+      knowsOpts(occasion),
+    ) ?? [],
   );
 
 export function knownFirstNames(): string[] {
@@ -62,7 +66,7 @@ export async function answerAsked(ctx: ReplyContext, occasion: Occasion): Promis
     names: knownFirstNames(),
     skip: [name, other],
     docs: alreadyKnown(ctx, occasion),
-    probe: promptProbe.knowsProbe(),
+    probe: Boolean(occasion.probe.knows),
   };
   ctx.askedNote = await orElse(() => askedLine(responder, sender, said, options), '');
   if (ctx.askedNote) log.info('dm', 'code read: a text asked about something', { zoi: responder });

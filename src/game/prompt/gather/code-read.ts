@@ -1,8 +1,8 @@
 import type { Dials } from '../../../core/brain/social';
 import type { Message } from '../../../core/conversation';
 import { services } from '../../../core/services';
+import { T } from '../../prompt-text';
 import { since, textsBy, wordsOf } from '../chat-texts';
-import { T } from '../prompt-text';
 import type { ReplyContext } from '../reply-context';
 import { isZoiReply, type Occasion } from './occasion';
 import { pleaAskedFor } from './pleas';

@@ -1,7 +1,9 @@
+import { guarded } from '../../../core/async';
 import type { Conversation } from '../../../core/conversation';
 import { services } from '../../../core/services';
 import type { Settings } from '../../../core/settings-record';
-import { treatment } from '../ports';
+import { treatDev } from '../../social/treat/records';
+import { treatRead } from '../../social/treat/texts';
 import type { Prior, ReplyContext, UnblockAsk } from '../reply-context';
 import { takeActNote } from './act-note';
 import { answerAsked } from './asked';
@@ -21,12 +23,10 @@ const readTies: Step = async (ctx, { responder }) => {
   ctx.ties = (await services.HalcyraChat?.tiesOf?.(responder, ctx.tier === 'romance')) ?? {};
 };
 
-const readTreatment: Step = (ctx, { conv, responder, sender, twoRuza, event, unblock }, stats) => {
+const readTreatment: Step = (ctx, { conv, responder, sender, twoRuza, unblock, probe }, stats) => {
   if (!twoRuza || unblock) return;
-  treatment.treatRead(conv, responder, sender, ctx, {
-    event: Boolean(event),
-    friendship: statOf(stats, 'Friendship'),
-  });
+  const read = () => treatRead(conv, responder, sender, ctx, stats && statOf(stats, 'Friendship'));
+  guarded('treat', 'reading the texts', probe.treat ? () => treatDev(read) : read);
 };
 
 const takeNote: Step = (ctx, { conv, responder }) => {
@@ -60,8 +60,9 @@ export async function buildContext(
   cfg: Readonly<Settings>,
   event = '',
   unblock: UnblockAsk | null = null,
+  probe: Occasion['probe'] = {},
 ): Promise<ReplyContext> {
-  const occasion = occasionOf({ conv, responder, sender, event, unblock });
+  const occasion = occasionOf({ conv, responder, sender, event, unblock, probe });
   const reads = await readAll(occasion);
   const ctx = firstRecord(occasion, reads, prior, cfg);
   for (const step of STEPS) await step(ctx, occasion, reads.stats);

@@ -4,7 +4,7 @@ import { nowLabel } from '../../../core/clock';
 import { services } from '../../../core/services';
 import { type Contact, clock, contactById, session } from '../../../core/session';
 import { gameLabel, proKind } from '../../../world/tie-labels';
-import { lines, present, T } from '../prompt-text';
+import { lines, present, T } from '../../prompt-text';
 import type { Occasion } from './occasion';
 import type { Reads } from './reads';
 import { type Stats, tierOf } from './relationship';

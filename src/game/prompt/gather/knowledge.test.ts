@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { chatOf, felix, felixContext, mina, setScene, statsOf } from '../../../../tests/support/dm-scene';
 import { FELIX, MINA, withBrain } from '../../../../tests/support/node';
-import { goodWords } from '../ports';
+import { session } from '../../../core/session';
 import { skHeardInChats, skNameRe } from './knowledge';
 
 const felixWith = (id: string, name: string, last: number, texts: string[]) =>
@@ -68,14 +68,12 @@ it('answers a question by code, without counting the question as known', async (
 
 it('offers a good word only with blockers who have a name, and only in a reply', async () => {
   setScene(statsOf({ Friendship: 60 }));
-  vi.spyOn(goodWords, 'blocksOnMe').mockReturnValue([
-    { id: '505', name: 'Unknown' },
-    { id: '303', name: 'Ada' },
-    { id: '404', name: 'Ben', dm: '101_404' },
-  ]);
+  chatOf([], { ids: [MINA, '404'], names: { 404: 'Ben Oh' }, block: { by: '404' } });
+  session.nameCache[303] = 'Ada Kim';
   withBrain({
     HalcyraVoice: { closeness: () => 'close' },
-    HalcyraGoodWord: { canSpeak: (tier) => tier === 'close' },
+    HalcyraChat: { talkBlockList: () => ['505', '303'].map((id) => ({ id, block: { by: id } })) },
+    HalcyraGoodWord: { room: () => true, canSpeak: (tier) => tier === 'close' },
     HalcyraTextRead: { askedGoodWord: () => ({ asked: true, name: 'Ben' }) },
   });
   const conv = chatOf([mina('can you talk to Ben for me')]);

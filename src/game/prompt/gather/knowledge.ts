@@ -3,16 +3,16 @@ import { oneLine } from '../../../chatkit/words';
 import { firstName } from '../../../conversations/names';
 import { otherId } from '../../../conversations/pair';
 import { textsOf } from '../../../conversations/texts';
+import { orElse } from '../../../core/async';
 import type { Heard } from '../../../core/brain/memory';
 import type { Conversation } from '../../../core/conversation';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
 import { errorText, firstWord } from '../../../core/text';
+import { bullets, lines } from '../../prompt-text';
 import { convos } from '../../store/records';
-import { bullets, lines } from '../prompt-text';
 import type { ReplyContext } from '../reply-context';
 import type { Occasion } from './occasion';
-import { orElse } from './or-else';
 
 /** However many chats a Zoi has, the prompt takes this many lines, this long, from this many texts of each. */
 const SK_TEXTS = 4;

@@ -20,6 +20,8 @@ export interface Occasion {
   other: string;
   event: string;
   unblock: UnblockAsk | null;
+  /** A developer's test prompt: it leaves the news as it is (`knows`), or reads the treatment's probe bag. */
+  probe: { knows?: boolean; treat?: boolean };
   /** Both are Ruza of the game; nothing can be read of anybody else. */
   twoRuza: boolean;
   /** An answer to texts: no event and no unblock decision. */
@@ -34,7 +36,7 @@ export interface Occasion {
 }
 
 export function occasionOf(
-  asked: Pick<Occasion, 'conv' | 'responder' | 'sender' | 'event' | 'unblock'>,
+  asked: Pick<Occasion, 'conv' | 'responder' | 'sender' | 'event' | 'unblock' | 'probe'>,
 ): Occasion {
   const { conv, responder, sender, event, unblock } = asked;
   const burst = wordsOf(burstOf(conv.msgs, sender));

@@ -1,10 +1,10 @@
+import { orElse } from '../../../core/async';
 import { services } from '../../../core/services';
 import { firstWord } from '../../../core/text';
+import { blocksOnMe, type PleaCandidate } from '../../social/blocks/good-words';
 import { nameFromGame } from '../../town/names';
-import { goodWords } from '../ports';
-import type { PleaCandidate, ReplyContext } from '../reply-context';
+import type { ReplyContext } from '../reply-context';
 import type { Occasion } from './occasion';
-import { orElse } from './or-else';
 import { readStats, tierOf } from './relationship';
 
 const UNKNOWN = 'Unknown';
@@ -24,7 +24,7 @@ export async function pleaCandidates(
   { responder, sender, isReply }: Occasion,
 ): Promise<void> {
   if (!isReply || !ctx.canBlock) return;
-  const candidates = goodWords.blocksOnMe(sender, responder).map(async (block) => {
+  const candidates = blocksOnMe(sender, responder).map(async (block) => {
     const [name, close] = await Promise.all([blockerName(block), closeEnough(responder, block.id)]);
     return close && name !== UNKNOWN ? [{ ...block, name }] : [];
   });

@@ -1,3 +1,4 @@
+import { orElse } from '../../../core/async';
 import type { Later } from '../../../core/brain/later';
 import type { AgeLists, LiveReadout } from '../../../core/brain/reply';
 import type { TurnPlan } from '../../../core/brain/voice';
@@ -9,7 +10,6 @@ import { firstWord } from '../../../core/text';
 import { togetherAt } from '../../../world/places';
 import { thoughtDue } from '../../store/records';
 import { isZoiReply, type Occasion } from './occasion';
-import { orElse } from './or-else';
 import { readStats, type Stats, tierOf } from './relationship';
 import { readTie, romanceBarred, type TieRead } from './ties';
 

@@ -5,9 +5,9 @@ import { log } from '../../../core/log';
 import { services } from '../../../core/services';
 import { clock } from '../../../core/session';
 import { isOn, type Settings } from '../../../core/settings-record';
+import { paragraphs } from '../../prompt-text';
+import { callOffer } from '../../social/rings/ring';
 import { romanceAgesOk } from '../../town/world';
-import { ringing } from '../ports';
-import { paragraphs } from '../prompt-text';
 import { type Brief, DEFAULT_KEEP, type Prior, type ReplyContext, type Standing } from '../reply-context';
 import { newsOf } from './asked';
 import { changingFacts, looksLines, otherFeelings, steadyFacts } from './facts';
@@ -92,7 +92,7 @@ function briefOf(occasion: Occasion, { turn }: Reads, prior: Prior, cfg: Readonl
     canMood: mayDecide,
     canSave: mayDecide,
     canBlock: mayDecide,
-    canCall: isZoiReply(occasion) && ringing.callOffer(sender, responder),
+    canCall: isZoiReply(occasion) && callOffer(sender, responder),
     bond: twoRuza && (isReply || Boolean(unblock)),
   };
 }

@@ -1,9 +1,9 @@
+import { orElse } from '../../../core/async';
 import type { KinState, RomanceState } from '../../../core/brain/reply';
 import { services } from '../../../core/services';
 import { ageKnown, romanceAgesOk } from '../../town/world';
 import type { Standing } from '../reply-context';
 import type { Occasion } from './occasion';
-import { orElse } from './or-else';
 import { type Stats, tierOf } from './relationship';
 
 /** Whether two Ruza are family, and whether romance may be. Whatever could not be read keeps romance closed. */

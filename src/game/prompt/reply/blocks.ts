@@ -1,11 +1,12 @@
+import { timesBlocked } from '../../../conversations/blocks';
 import { firstName } from '../../../conversations/names';
 import type { CodeRead } from '../../../core/brain/social';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
 import { clock } from '../../../core/session';
-import { unblockPair } from '../../social/unblock';
+import type { PleaCandidate } from '../../social/blocks/good-words';
+import { unblockPair } from '../../social/blocks/unblock';
 import { pleaAskedFor } from '../gather/pleas';
-import type { PleaCandidate } from '../reply-context';
 import { hasSeenTexts } from './decisions';
 import type { Reading } from './dm-reply';
 
@@ -84,7 +85,7 @@ export function settleUnblock({ exchange: { conv, responder, why }, extras, repl
     return;
   }
   if (conv.block) {
-    const times = conv.blockTimes?.[conv.block.by] || 1;
+    const times = timesBlocked(conv, conv.block.by);
     const days = services.HalcyraGoodWord?.holdDays?.(extras.waitDays, times);
     if (days !== undefined && clock.dayNum !== null) conv.block.nextDay = clock.dayNum + days;
   }

@@ -1,10 +1,11 @@
 import type { Nudges, ReplyExtras } from '../../../chatkit/model/extras';
 import type { ActTags, AgreeOptions } from '../../../core/brain/reply';
-import type { CodeRead } from '../../../core/brain/social';
+import type { CodeRead, GoodWord } from '../../../core/brain/social';
 import type { Tier, TurnPlan } from '../../../core/brain/voice';
 import type { Conversation, TapbackKind, TreatFact } from '../../../core/conversation';
 import type { Settings } from '../../../core/settings-record';
-import type { EarlierTries, PleaCandidate } from '../reply-context';
+import type { PleaCandidate } from '../../social/blocks/good-words';
+import type { EarlierTries } from '../reply-context';
 
 /** No request was made: the Zoi sleeps, or has blocked the texter meanwhile. */
 export interface Unasked {
@@ -52,17 +53,6 @@ export interface ReadingFor {
   /** The texter's texts since the Zoi's last, and the options of the check whether the reply agreed to them. */
   asked: string[];
   askOpts: AgreeOptions;
-}
-
-interface GoodWord {
-  blocker: string;
-  blockerName: string;
-  by: string;
-  byName: string;
-  forName: string;
-  said: string;
-  /** The pair key of the chat that holds the block; empty for a Talk block. */
-  conv: string;
 }
 
 /** The texts as the Zoi sends them, and what the reply decided. */

@@ -130,7 +130,7 @@ describe('the decisions', () => {
   });
 
   const provoked = { blockDecision: () => ({ why: 'insults' }) };
-  it.each<[string, TextReadBrain, BlockHoldBrain, string | null]>([
+  it.each<[string, TextReadBrain, Partial<BlockHoldBrain>, string | null]>([
     ['code decides it', provoked, {}, 'insults'],
     ['a warning was ignored', {}, { CODE_BLOCK_HOLD: true, keptOn: () => 'kept on' }, 'kept on'],
     [

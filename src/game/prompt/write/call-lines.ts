@@ -6,7 +6,7 @@ import type { ReplyContext } from '../reply-context';
 import { liveBlock, liveNotes } from './live';
 import { systemPrompt } from './system';
 
-interface CallLine {
+export interface CallLine {
   /** "me" for the played Zoi. */
   r: string;
   t: string;

@@ -5,7 +5,7 @@ import { firstName } from '../../../conversations/names';
 import { otherId } from '../../../conversations/pair';
 import { textsOf } from '../../../conversations/texts';
 import type { Conversation, Message } from '../../../core/conversation';
-import { bullets, paragraphs } from '../prompt-text';
+import { bullets, paragraphs } from '../../prompt-text';
 
 const QUOTE_MAX = 400;
 const TAPBACK_TEXT_MAX = 100;

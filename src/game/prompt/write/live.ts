@@ -1,7 +1,7 @@
 import type { Conversation } from '../../../core/conversation';
 import { services } from '../../../core/services';
 import { clock } from '../../../core/session';
-import { quotedList, T } from '../prompt-text';
+import { quotedList, T } from '../../prompt-text';
 import type { ReplyContext } from '../reply-context';
 import { CHANGING, factsPart, type Part, type Writing, writingFor, written } from './pieces';
 

@@ -1,6 +1,6 @@
 import type { Conversation } from '../../../core/conversation';
+import { bullets, lines, type Piece, paragraphs, T } from '../../prompt-text';
 import { wordsOf } from '../chat-texts';
-import { bullets, lines, type Piece, paragraphs, T } from '../prompt-text';
 import type { ReplyContext } from '../reply-context';
 
 const THOUGHTS_SHOWN = 5;

@@ -1,6 +1,6 @@
 import { services } from '../../../core/services';
+import { present, quotedList, T } from '../../prompt-text';
 import { firstTexts } from '../ports';
-import { present, quotedList, T } from '../prompt-text';
 import type { ReplyContext } from '../reply-context';
 import { offeredFields } from './schema';
 

@@ -1,5 +1,5 @@
 import { services } from '../../../core/services';
-import { lines, paragraphs, T } from '../prompt-text';
+import { lines, paragraphs, T } from '../../prompt-text';
 import type { ReplyContext } from '../reply-context';
 import { factsPart, type Part, type Writing } from './pieces';
 import { initiateRules, replyRules } from './rules';

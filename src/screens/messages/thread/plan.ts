@@ -9,7 +9,7 @@ import { type Badge, justPopped } from '../../../chatkit/thread/bubbles/tapbacks
 import { clockText } from '../../../chatkit/thread/rules/clock';
 import { dayDividers, type Now } from '../../../chatkit/thread/rules/days';
 import { find } from '../../../chatkit/thread/rules/ids';
-import { blockedByMe, blockedByThem } from '../../../conversations/blocks';
+import { ownBlockOnly } from '../../../conversations/blocks';
 import { BLOCKED_REASON, GONE_REASONS, JAIL_REASON } from '../../../conversations/reasons';
 import type { Conversation, Message, OwedReply, Receipt } from '../../../core/conversation';
 
@@ -105,7 +105,7 @@ function metaLine(message: Message, mine: boolean, marked: Marked, wait?: OwedRe
 function endReason(conv: Conversation, rc: Receipt | undefined, me: string): string {
   if (rc === 'jailed') return JAIL_REASON;
   if (rc === 'gone') return conv.gone || GONE_REASONS[0];
-  return blockedByMe(conv, me) && !blockedByThem(conv, me) ? '' : BLOCKED_REASON;
+  return ownBlockOnly(conv, me) ? '' : BLOCKED_REASON;
 }
 
 function quoteOf(conv: Conversation, id: string, viewer: Viewer): TextRow['quote'] {

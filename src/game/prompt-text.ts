@@ -1,5 +1,5 @@
-import type { PromptName, PromptText } from '../../core/brain/prompts';
-import { services } from '../../core/services';
+import type { PromptName, PromptText } from '../core/brain/prompts';
+import { services } from '../core/services';
 
 /** A prompt text by name. The wording is the brain's: without its prompts module every text is empty. */
 export const T: PromptText = (name: PromptName, vars?: Record<string, string>) =>

@@ -1,13 +1,13 @@
-import { render } from '../../chrome/screens';
-import { firstName } from '../../conversations/names';
-import { otherId } from '../../conversations/pair';
-import { guarded } from '../../core/async';
-import type { Block, Conversation } from '../../core/conversation';
-import { door } from '../../core/door';
-import { saveGame } from '../../core/host-env';
-import { log } from '../../core/log';
-import { services } from '../../core/services';
-import { push } from '../store/records';
+import { render } from '../../../chrome/screens';
+import { firstName } from '../../../conversations/names';
+import { otherId } from '../../../conversations/pair';
+import { guarded } from '../../../core/async';
+import type { Block, Conversation } from '../../../core/conversation';
+import { door } from '../../../core/door';
+import { saveGame } from '../../../core/host-env';
+import { log } from '../../../core/log';
+import { services } from '../../../core/services';
+import { push } from '../../store/records';
 
 /** What a block leaves behind once it has been taken off the chat. */
 export function unblockSaid(conv: Conversation, { by, own }: Block, how: string): void {

@@ -1,0 +1,26 @@
+import { render } from '../../../chrome/screens';
+import { ownerChange, saveLoaded } from '../../../core/lifecycle';
+import { sharedCfg } from '../../../core/settings';
+import { isOn } from '../../../core/settings-record';
+import { syncAutonomy } from '../../../screens/settings/options/autonomy';
+import { callAutonomy } from '../../../screens/settings/options/switches';
+import { missedOnSwap, stopRinging } from '../../social/rings/ring';
+
+function resetCallAutonomy(): void {
+  stopRinging();
+}
+
+/** The phone app has changed a setting. */
+export function callSettingsChanged(): void {
+  if (!isOn(sharedCfg(), 'zoiCalls')) {
+    resetCallAutonomy();
+    render();
+  }
+  syncAutonomy();
+}
+
+export function installCalls(): void {
+  callAutonomy.join({ resetCallAutonomy });
+  saveLoaded.on('forget the calls', resetCallAutonomy);
+  ownerChange.on('miss the ringing call', missedOnSwap);
+}

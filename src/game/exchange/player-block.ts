@@ -1,0 +1,72 @@
+import { firstName } from '../../conversations/names';
+import { keyOf } from '../../conversations/pair';
+import { guarded } from '../../core/async';
+import type { Conversation } from '../../core/conversation';
+import { saveGame } from '../../core/host-env';
+import { log } from '../../core/log';
+import { services } from '../../core/services';
+import { session } from '../../core/session';
+import { sharedCfg } from '../../core/settings';
+import { isOn } from '../../core/settings-record';
+import { errorText } from '../../core/text';
+import { T } from '../prompt-text';
+import { blockHurts, blockPair } from '../social/blocks/block';
+import { unblockPair, unblockSaid } from '../social/blocks/unblock';
+import { chatOf } from '../store/chat-state';
+import { getConv } from '../store/records';
+import { tooYoung } from '../town/world';
+import { startExchange } from './start';
+import { stopReply } from './stop';
+
+const HOW = 'the player unblocked them';
+
+function stopAnswering(conv: Conversation): void {
+  if (!stopReply(keyOf(conv))) return;
+  // No answer is coming, so the texts must not go on saying that one is.
+  for (const message of conv.msgs) {
+    delete message.aiStage;
+    delete message.replyDue;
+  }
+  log.info('dm', 'blocked while they were answering: that reply is stopped', { conv: keyOf(conv) });
+}
+
+function callPlansOff(me: string, zoi: string): void {
+  const plans = services.HalcyraPlans;
+  for (const { plan } of plans?.forPerson?.(me, zoi) ?? []) plans?.cancel?.(plan.id, 'blocked');
+}
+
+/** The played Zoi blocks that Zoi, until the player lifts it. */
+export function playerBlock(zoi: string): void {
+  const me = session.ownerId;
+  const conv = getConv(zoi, true);
+  if (!me || !conv) return;
+  stopAnswering(conv);
+  if (blockPair(conv, me, zoi, '', true)) void blockHurts(conv, me, zoi);
+  guarded('block', 'calling the plans off', () => callPlansOff(me, zoi));
+  saveGame();
+}
+
+/** The model decides whether the unblocked Zoi says anything at all. */
+function unblockText(conv: Conversation, me: string, zoi: string): void {
+  if (tooYoung(zoi) || !isOn(sharedCfg(), 'textFirst') || chatOf(keyOf(conv)).running) return;
+  try {
+    startExchange(conv, me, zoi, 'milestone', T('dm.event.unblocked', { other: firstName(conv, me) }));
+  } catch (error) {
+    log.warn('block', 'no text about the unblock', { error: errorText(error) });
+  }
+}
+
+/** Lifts the played Zoi's block on that Zoi. A block of theirs stays. */
+export function playerUnblock(zoi: string): void {
+  const conv = getConv(zoi);
+  const block = conv?.block;
+  if (!conv || !block) return;
+  if (block.by === session.ownerId) {
+    unblockPair(conv, HOW);
+    if (!conv.block) unblockText(conv, block.by, zoi);
+  } else if (block.mine) {
+    const { mine } = block;
+    delete block.mine;
+    unblockSaid(conv, mine, HOW);
+  }
+}
