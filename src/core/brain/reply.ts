@@ -9,6 +9,13 @@ export interface LiveReadout {
   asleep?: boolean;
 }
 
+/** What code found in a run of texts. */
+export interface Hostility {
+  threat: boolean;
+  cruel: boolean;
+  score: number;
+}
+
 export type KinState = 'kin' | 'none' | 'unknown';
 
 /** "none": nothing stands in the way. "off": the player closed it. "pref": the game's preference rules it out. */

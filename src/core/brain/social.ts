@@ -2,6 +2,7 @@ import type { Ask } from '../commands';
 import type { Block, Conversation } from '../conversation';
 import type { Later } from './later';
 import type { PromptText } from './prompts';
+import type { Hostility } from './reply';
 import type { VoiceBrain } from './voice';
 
 /** A Zoi's leanings in a block or a good word, in the brain's own terms. */
@@ -20,12 +21,6 @@ export interface CodeRead {
   times: number;
   /** What the way they were treated lately adds to the chance of a block. */
   extra?: unknown;
-}
-
-export interface Hostility {
-  threat: boolean;
-  cruel: boolean;
-  score: number;
 }
 
 /** Reads texts without a model. */

@@ -2,7 +2,7 @@ import type { RelationshipStats } from '../commands/relationships';
 import type { BondChange, TreatFact } from '../conversation';
 import type { Later } from './later';
 import type { ProfileCard } from './memory';
-import type { Hostility } from './social';
+import type { Hostility } from './reply';
 
 interface Named {
   id: string;

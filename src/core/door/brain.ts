@@ -45,7 +45,7 @@ function edit<Args extends unknown[]>(change: (record: MemoryRecord, ...args: Ar
 
 export const brainGroups: BrainGroups = {
   cfg: {
-    get: () => services.HalcyraChat?.getCfg() ?? {},
+    get: () => services.HalcyraChat?.getCfg?.() ?? {},
     update: chat('update', nothing, 1),
   },
   chat: {
