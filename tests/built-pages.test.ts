@@ -80,7 +80,8 @@ it("carries the phone's lock screen on behind the system bars, until a touch ope
   const { page, faults, inPage } = await openBuilt('phone');
   const strips: number[] = [];
   await page.exposeFunction('setBackdrop', ({ colors }: { colors: string[] }) => strips.push(colors.length));
-  await page.evaluate('NimblaSpeech = { setBackdrop, getInsets: async () => ({ top: 24, full: 900 }) }');
+  const plugin = '{ setBackdrop, getInsets: async () => ({ top: 24, full: 900 }) }';
+  await page.evaluate(`NativeBridge = { plugins: { NimblaSpeech: ${plugin} } }`);
   await inPage(async ({ HalcyraHost, HalcyraRefreshWallGeo }) => {
     await HalcyraRefreshWallGeo();
     for (const ownerId of ['1', '2']) HalcyraHost.session.apply({ ownerId });

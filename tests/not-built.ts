@@ -50,7 +50,6 @@ export const NOT_BUILT = {
     'door: setUp',
     'door: threads',
     'port: calls',
-    'port: the browser',
     'screen: call',
     'screen: call-log',
     'screen: call-mix',

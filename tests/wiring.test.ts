@@ -21,6 +21,7 @@ const ENTRIES = {
 
 async function missingIn(host: keyof typeof ENTRIES): Promise<string[]> {
   loadPage(host);
+  vi.stubGlobal('HalcyraRelayConfig', {});
   await ENTRIES[host]();
   const { services } = await import('../src/core/services');
   const { unsupplied } = await import('../src/core/wiring');

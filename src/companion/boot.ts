@@ -1,7 +1,7 @@
 import { $ } from '../core/dom';
 import { device, host, type Params } from '../core/host-env';
-import { services } from '../core/services';
 import { errorText } from '../core/text';
+import { link } from './link';
 
 const storeKey = ({ section, key }: Params) => `hccfg:${section}:${key}`;
 
@@ -28,7 +28,7 @@ const ON_THE_PHONE: Record<string, (params: Params) => Promise<unknown>> = {
 
 async function askGame(cmd: string, params: Params): Promise<unknown> {
   try {
-    return (await services.HalcyraLink?.request('cli', { cmd, params })) ?? null;
+    return link.started() ? await link.request('cli', { cmd, params }) : null;
   } catch (error) {
     return { success: false, message: errorText(error) };
   }

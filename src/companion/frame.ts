@@ -1,4 +1,3 @@
-import './outside';
 import { defaultClock } from '../chatkit/thread/rules/clock';
 import { drawPicker, hidePicker, openPicker } from '../chrome/dialogs/picker';
 import { frame, type Target } from '../chrome/frame';
@@ -9,11 +8,13 @@ import { refreshWallGeometry, systemBars } from '../chrome/theme/wallpaper';
 import { setNote } from '../core/dom';
 import { door } from '../core/door';
 import { log } from '../core/log';
-import { publish, services } from '../core/services';
+import { publish } from '../core/services';
 import { session } from '../core/session';
 import { onTimer } from '../core/timers';
 import { goTo } from '../screens/messages/go-to';
+import { browser } from '../screens/web-pages';
 import { backPressed } from './back-button';
+import { speech } from './native';
 
 declare module '../core/services' {
   interface Services {
@@ -47,8 +48,11 @@ function backOut(): void {
 export function installFrame(): void {
   frame.join({ layout: layoutFullPage, backOut, openFrom });
   systemBars.join({
-    setBackdrop: async (paint) => services.NimblaSpeech?.setBackdrop?.(paint),
-    getInsets: async () => (await services.NimblaSpeech?.getInsets?.()) ?? null,
+    setBackdrop: async (paint) => speech('setBackdrop')?.setBackdrop(paint),
+    getInsets: async () => (await speech('getInsets')?.getInsets()) ?? null,
+  });
+  browser.join({
+    openUrl: async (url) => speech('openUrl')?.openUrl({ url }) ?? Promise.reject(new Error('no browser')),
   });
   defaultClock();
   publish('HalcyraNav', nav);

@@ -8,6 +8,12 @@ import { type SessionPush, session, UNNAMED } from '../core/session';
 import { lockFill, lockRename, lockStart } from '../screens/lock';
 import { calling } from '../screens/ports';
 
+declare module '../core/services' {
+  interface Services {
+    HalcyraRemoteHost: { drawYoung?(atOnce: boolean): void };
+  }
+}
+
 const pushes = {
   /** The newest session that waits for the lock screen to cover a swap. */
   waiting: null as SessionPush | null,

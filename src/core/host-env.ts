@@ -106,6 +106,15 @@ export const device = {
       return false;
     }
   },
+  /** False when the value may still be there. */
+  remove(key: string): boolean {
+    try {
+      localStorage.removeItem(key);
+      return true;
+    } catch {
+      return false;
+    }
+  },
   /** Stored values outlive builds: check the fields before trusting them. */
   getJson<T>(key: string): Partial<T> | null {
     try {

@@ -1,10 +1,10 @@
-import { installTrouble } from '../screens/settings/trouble';
 import './phone-boot';
 import './log';
 import { installChatKit } from '../chatkit';
 import { installChrome } from '../chrome/install';
 import { show } from '../chrome/nav';
 import { installFrame } from '../companion/frame';
+import { startLink } from '../companion/link';
 import { onSession } from '../companion/take-session';
 import { door } from '../core/door';
 import { publish } from '../core/services';
@@ -13,6 +13,7 @@ import { installScreens } from '../screens/install';
 import { screensApi } from '../screens/phone-api';
 import { installAppearance } from '../screens/settings/appearance';
 import { installSettings } from '../screens/settings/settings';
+import { installTrouble } from '../screens/settings/trouble';
 
 // What both hosts have
 installChatKit();
@@ -30,3 +31,4 @@ publish('HalcyraPhone', screensApi);
 
 show('hub');
 startTimers('phone');
+startLink();

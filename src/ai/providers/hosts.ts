@@ -5,6 +5,8 @@ export const MAKER_DOMAIN: string = import.meta.env?.VITE_MAKER_DOMAIN ?? 'nimbl
 export const CLIENT_HOST: string = import.meta.env?.VITE_CLIENT_HOST ?? `ai.${MAKER_DOMAIN}`;
 export const SITE_URL = `https://${MAKER_DOMAIN}`;
 export const STATUS_BASE = `https://status.${MAKER_DOMAIN}`;
+/** The relay between the game and the phone app. */
+export const PHONE_RELAY = `wss://link.${MAKER_DOMAIN}`;
 
 export const GOOGLE_API_DOMAIN = 'googleapis.com';
 export const VERTEX_LABEL = 'aiplatform';

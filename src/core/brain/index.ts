@@ -1,4 +1,5 @@
 import type { BootBrain } from './boot';
+import type { BridgeBrain } from './bridge';
 import type { ChatBrain } from './chat';
 import type { BackupBrain, ModFolderBrain } from './folders';
 import type { LiveFeedBrain } from './live-feed';
@@ -37,7 +38,7 @@ export interface Brain {
   HalcyraCalendar: CalendarBrain;
   HalcyraPlans: PlansBrain;
   HalcyraPhotoFit: PhotoFitBrain;
-  HalcyraBridge: { toBase64?(bytes: Uint8Array): string };
+  HalcyraBridge: BridgeBrain;
   HalcyraSeenHear: SeenHearBrain;
   HalcyraRumours: RumoursBrain;
   HalcyraLiveFeed: LiveFeedBrain;

@@ -1,0 +1,162 @@
+/**
+ * Every request that the phone app makes of the game: its arguments, its answer, its policy and its time-out.
+ * Both ends compile against this table, so a new line here asks for its answer in the game's end.
+ */
+import type { ChatBrain } from '../../../core/brain/chat';
+import type { ProfilePatch } from '../../../core/brain/memory';
+import type { CalendarRead, PlanItem } from '../../../core/brain/modules';
+import type { Likes, Looks, Traits } from '../../../core/brain/voice';
+import type { TapbackKind } from '../../../core/conversation';
+import type { Boxes } from '../../../core/door/memory-edit';
+import type { Params } from '../../../core/host-env';
+import type { ProviderInfo } from '../../../core/provider-info';
+import type { Connection, Settings } from '../../../core/settings-record';
+import { type Context, type NoArgs, type Op, type Outcome, op, REQUEST_MS } from './op';
+import type { Snapshot, Told } from './snapshot';
+
+type Id = { id: string };
+type Other = { other: string };
+type About<More = NoArgs> = { about: string } & More;
+type Value = About<{ value: string }>;
+type Text = Id & { text: string; replyTo?: string | null };
+type Tapback = Id & { kind: TapbackKind | '' | null };
+type Mark = Id & { on: boolean };
+type Known = { key: string; patch: Params };
+type Chat<Member extends keyof ChatBrain> = Told<ChatBrain[Member]>;
+
+interface CalendarAnswer {
+  res: CalendarRead;
+  plans: (PlanItem & { day: number })[];
+  planned: Record<string, unknown>;
+}
+
+/** An answer of the maker's service, passed on. Status 0: it was not reached. */
+interface ServiceAnswer {
+  status: number;
+  body: unknown;
+}
+
+interface PrivacyAnswer extends ServiceAnswer {
+  forgot?: boolean;
+  cleared?: boolean;
+  backupsKept?: unknown;
+  backupsElsewhere?: unknown;
+}
+
+export const OPS = {
+  hello: op<NoArgs, { snapshot?: Snapshot }>(),
+  'cfg.update': op<{ patch: Settings }>('pending'),
+  /** The game answers a short list of reads, and refuses every other command. */
+  cli: op<{ cmd: string; params: Params }>(),
+
+  'talk.send': op<Text>('queued'),
+  'talk.react': op<Tapback>('queued'),
+  'talk.remember': op<Mark>('queued'),
+  'talk.retry': op(),
+  'talk.seen': op(),
+  'talk.hold': op(),
+  'talk.reroll': op<{ text: string }, Outcome>(),
+  'talk.edit': op<Id & { text: string }, Outcome>(),
+  'talk.clear': op<{ who: string }, Outcome>('now or never'),
+  'talk.fold': op<{ all: boolean }, boolean>(),
+
+  'threads.open': op<Other>('queued'),
+  'threads.send': op<Other & Text>('queued'),
+  'threads.retry': op<Other>(),
+  'threads.reroll': op<Other & { text?: string }, Outcome>(),
+  'threads.markRead': op<Other>(),
+  'threads.react': op<Other & Tapback>('queued'),
+  'threads.remember': op<Other & Mark>('queued'),
+  'threads.clear': op<{ keys: string[] }, Outcome>('now or never'),
+  'threads.hold': op<Other>(),
+
+  'memory.setNickname': op<Value>('queued'),
+  'memory.setNotes': op<Value>('queued'),
+  'memory.setOpinion': op<About<{ text: string; by: string }>>('queued'),
+  'memory.saveProfile': op<Id & { patch: ProfilePatch }>('queued'),
+  'memory.saveContact': op<Id & { by: string }>('queued'),
+  'memory.removeContact': op<Id>('queued'),
+  'memory.addItem': op<About<{ text: string; opts?: { pinned?: boolean; day?: string } }>>('queued'),
+  'memory.setItemTexts': op<About<{ value: Boxes; was?: Boxes }>>('queued'),
+  /** With `pinned` the pin travels as a state, so that a request delivered twice does not flip it back. */
+  'memory.togglePin': op<Value & { pinned?: boolean }>('queued'),
+  'memory.removeItem': op<Value>('queued'),
+  'memory.removeItemByText': op<Value>('queued'),
+  'memory.setSummary': op<Value>('queued'),
+  'memory.forget': op<About, Outcome>('now or never'),
+  'memory.forgetAll': op<NoArgs, Outcome>('now or never'),
+  'memory.fold': op<{ key: string; force: boolean }, boolean>(),
+
+  feelings: op<{ id: string | number }, Chat<'feelingsData'>>(),
+  'bond.get': op<Id, Chat<'bondGet'>>(),
+  'bond.set': op<Id & { key: string; custom?: unknown }, Outcome>(),
+  'bond.edit': op<Id & { edit: unknown }, Outcome>(),
+  /** Null resets everyone. */
+  'bond.reset': op<{ id: string | null }, Outcome & { count: number }>(),
+  gameMem: op<Id & { other?: string }, Chat<'gameMemories'>>(),
+  traits: op<Id, Traits | null>(),
+  looks: op<Id & { name: string }, Looks>(),
+  facts: op<Id, Params | null>(),
+  likes: op<Id, Likes | null>(),
+
+  calendar: op<Id, CalendarAnswer | null>(),
+  'plan.cancel': op<Id>(),
+  knows: op<Id, Params[]>(),
+  'knows.set': op<Id & Known>(),
+  'knows.forget': op<Id & { key: string }>(),
+  'knows.item': op<Known>(),
+  'knows.add': op<Id & { item: unknown }>(),
+  'knows.unlink': op<{ key: string; who: string; on: boolean }>(),
+
+  /** Without `data` there is no portrait yet. */
+  portrait: op<Id, { data?: string; crop?: { x: number; y: number; z: number } }>(),
+  /** `data` is a JPEG in Base64, or empty to remove the photo. */
+  'photo.set': op<Id & { data: string }, (Outcome & { waiting?: boolean }) | null>('until answered'),
+
+  'provider.info': op<NoArgs, ProviderInfo & { edition: string; keysPending: boolean }>(),
+  'provider.use': op<Id, Outcome>(),
+  'provider.model': op<{ model: string }, Outcome>(),
+  'provider.models': op<Partial<Id> & Connection, Outcome & { models: string[]; current: string }>(),
+  'provider.test': op<Id & Connection, Outcome & { ms: number; reply?: string; why?: string }>(
+    'direct',
+    45_000,
+  ),
+  'provider.cloudSave': op<Connection & { tier?: string; reset?: boolean }, Outcome>(),
+  'provider.savePreset': op<
+    Connection & { name: string; asNew: boolean; was: string },
+    Outcome & { name?: string }
+  >(),
+  'provider.delete': op<Id>(),
+  'provider.unlink': op(),
+  'voice.key': op<NoArgs, { key: string }>(),
+  privacy: op<{ op: 'status' | 'request' | 'cancel'; scope?: string; clearLocal?: boolean }, PrivacyAnswer>(),
+  usage: op<NoArgs, ServiceAnswer>(),
+  strikes: op<NoArgs, ServiceAnswer>(),
+
+  // A shipped build never sends these.
+  'dev.talk': op<{ tool: string }>(),
+  'dev.click': op<Id>(),
+  'dev.pro': op<{ tool: string }>(),
+};
+
+export type OpName = keyof typeof OPS;
+
+type TypesOf<Name extends OpName> = NonNullable<(typeof OPS)[Name]['types']>;
+export type ArgsOf<Name extends OpName> = TypesOf<Name>['args'] & { context?: Context };
+export type ResultOf<Name extends OpName> = TypesOf<Name>['result'];
+
+const RULES = new Map<string, Op<unknown, unknown>>(Object.entries(OPS));
+
+export const QUEUEABLE: ReadonlySet<string> = new Set(
+  [...RULES.keys()].filter((name) => RULES.get(name)?.policy === 'queued'),
+);
+
+/** The ops to which the sending layer adds the save and the Zoi on screen. */
+export const FOR_A_ZOI = /^(threads|talk|memory|call)\./;
+
+/** A call's requests that wait for the AI's spoken answer. */
+const SPOKEN = /^call\.(say|open|alert)$/;
+const SPOKEN_MS = 60_000;
+
+export const timeoutOf = (name: string): number =>
+  SPOKEN.test(name) ? SPOKEN_MS : (RULES.get(name)?.timeoutMs ?? REQUEST_MS);
