@@ -3,33 +3,29 @@ import type { Script } from './script';
 export const AI_PATH = '/v1';
 export const LEVERS_PATH = '/levers/';
 
-type Levers = Script['levers'];
-
-export type AiLevers = {
-  [Name in keyof Levers]: (...args: Parameters<Levers[Name]>) => Promise<ReturnType<Levers[Name]>>;
+/** Levers that are pulled over HTTP, and so have to be awaited. */
+export type Remote<Levers> = {
+  [Name in keyof Levers]: Levers[Name] extends (...args: infer Args) => infer Result
+    ? (...args: Args) => Promise<Result>
+    : never;
 };
 
-/** The levers of the AI service at `origin`, for the game's page and for tests alike. */
-export function aiLevers(origin: string): AiLevers {
+export type AiLevers = Remote<Script['levers']>;
+
+export function remoteLevers<Levers>(service: string): Remote<Levers> {
   const lever =
-    (name: keyof Levers) =>
+    (name: string) =>
     async (...args: unknown[]) => {
-      const response = await fetch(origin + AI_PATH + LEVERS_PATH + name, {
+      const response = await fetch(service + LEVERS_PATH + name, {
         method: 'POST',
         headers: { 'Content-Type': 'application/json' },
         body: JSON.stringify(args.filter((arg) => arg !== undefined)),
       });
-      if (!response.ok) throw new Error(`the AI service answered ${name}() with ${response.status}`);
+      if (!response.ok) throw new Error(`${service} answered ${name}() with ${response.status}`);
       return (await response.json()).result;
     };
-  return {
-    next: lever('next'),
-    usually: lever('usually'),
-    down: lever('down'),
-    up: lever('up'),
-    release: lever('release'),
-    behave: lever('behave'),
-    requests: lever('requests'),
-    status: lever('status'),
-  };
+  return new Proxy({} as Remote<Levers>, { get: (_, name) => lever(String(name)) });
 }
+
+/** The levers of the AI service at `origin`, for the game's page and for tests alike. */
+export const aiLevers = (origin: string): AiLevers => remoteLevers(origin + AI_PATH);

@@ -11,7 +11,7 @@ const PIECE = /[\s\S]{1,12}/gu;
 const CUT_EVERY = 3;
 
 // On the global timers, which a test in the same process can replace.
-const sleep = (ms: number) => new Promise((wake) => setTimeout(wake, ms).unref());
+export const sleep = (ms: number) => new Promise((wake) => setTimeout(wake, ms).unref());
 const nextTurn = () => new Promise((wake) => setImmediate(wake));
 
 export function send(response: ServerResponse, { status, body = '', headers }: Refusal): void {

@@ -27,7 +27,7 @@ export interface Step {
   holdAfter?: number;
 }
 
-const BACKGROUND: RequestKind[] = ['summary', 'decision', 'warmup'];
+export const BACKGROUND: RequestKind[] = ['summary', 'decision', 'warmup'];
 /** A long session must not fill the server's memory with prompts. */
 const REQUESTS_KEPT = 500;
 

@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { json } from 'node:stream/consumers';
 import type { Connect } from 'vite';
-import { REFUSALS } from './refusals';
+import { REFUSALS, type Refusal } from './refusals';
 import { LEVERS_PATH } from './remote';
 import { isChatRequest } from './request';
 import { respond, send } from './respond';
@@ -29,11 +29,13 @@ const chat: Route = async (request, response, script) => {
   return isChatRequest(body) ? respond(body, response, script) : send(response, REFUSALS.malformed);
 };
 
-const models: Route = (_, response, { levers }) => {
+export function modelList({ levers }: Script): Refusal {
   const { down } = levers.status();
   const list = { object: 'list', data: MODELS.map((id) => ({ id, object: 'model' })) };
-  send(response, down ? REFUSALS[down] : { status: 200, body: list });
-};
+  return down ? REFUSALS[down] : { status: 200, body: list };
+}
+
+const models: Route = (_, response, script) => send(response, modelList(script));
 
 const preflight: Route = (_, response) => send(response, { status: 204 });
 
@@ -45,12 +47,16 @@ const ROUTES: Record<string, Route> = {
 };
 
 /** The record holds whole chats, so the levers get no CORS headers and take only JSON, which no form can send. */
-const pullLever: Route = async (request, response, { levers }) => {
+export async function pullLever(
+  request: IncomingMessage,
+  response: ServerResponse,
+  { levers }: { levers: object },
+): Promise<void> {
   const lever = Object.entries(levers).find(([name]) => request.url === LEVERS_PATH + name)?.[1];
   const args = request.headers['content-type'] === 'application/json' && (await bodyOf(request));
   if (!lever || !Array.isArray(args)) return send(response, { status: 400 });
   send(response, { status: 200, body: { result: Reflect.apply(lever, null, args) } });
-};
+}
 
 /** An OpenAI-style chat service that needs no model and takes any key. Its script and record are its own. */
 export function aiService(script = createScript()): Connect.NextHandleFunction {

@@ -36,14 +36,13 @@ beforeEach(() => {
 });
 
 describe('settings', () => {
-  it('gives a newcomer a name and the built-in AI, which follows the sandbox to another port', () => {
+  it('gives a newcomer a name and the built-in AI, and keeps both over a restart', () => {
     settings.update({ theme: 'dark' });
-    vi.stubGlobal('location', { origin: 'http://127.0.0.1:6000' });
     readSettings();
     expect(settings.getCfg()).toMatchObject({
       playerName: 'Robin',
       provider: 'cloud',
-      url: 'http://127.0.0.1:6000/v1',
+      url: 'https://ai.nimbla.example',
       cloud: { key: expect.any(String) },
       theme: 'dark',
     });

@@ -1,5 +1,6 @@
 import type { Host } from '../../src/core/host-env';
 import type { Game } from '../game/game';
+import { carryMakerHosts } from '../maker/hosts';
 import { installFocusScript } from './focus-script';
 import { gamePage } from './game-page';
 import { installModHost } from './mod-host';
@@ -25,5 +26,6 @@ if (gamePage()) {
   const elements = { root: element('app-root'), content: element('content') };
   const deliverState = installModHost(scope, game, execute, elements);
   installFocusScript(scope);
+  carryMakerHosts();
   document.addEventListener('DOMContentLoaded', () => lull(game).then(deliverState));
 }

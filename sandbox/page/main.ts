@@ -4,6 +4,7 @@ import { createGame, showToast } from '../game/game';
 import { createLevers } from '../game/levers';
 import { runGame } from '../game/run';
 import type { Sandbox } from '../globals';
+import { makerLevers, servedAt } from '../maker/hosts';
 import { addSection, installDrawer } from './drawer/drawer';
 import { installHud } from './hud';
 import { installOverlays } from './overlays';
@@ -29,7 +30,9 @@ function reset(): void {
   // The app goes first, or it would write its last words into the emptied storage.
   document.getElementById('app')?.remove();
   localStorage.clear();
-  location.reload();
+  makerLevers(location.origin)
+    .reset()
+    .finally(() => location.reload());
 }
 
 function sayStorageIsFull(): void {
@@ -46,7 +49,10 @@ globalThis.gamePage = { game, execute: (command, params) => execute(game, comman
 // Without pictures the app shows its shapes, and without the real clipboard the game's own still has the text.
 const showPortraits = (): void => void servePortraits(game.world.save).catch(() => {});
 game.signals.stateLoaded.on(showPortraits);
-game.signals.copied.on((text) => void navigator.clipboard?.writeText(text).catch(() => {}));
+// A copied page of the maker's is pasted as the address at which the sandbox serves it.
+game.signals.copied.on(
+  (text) => void navigator.clipboard?.writeText(servedAt(text, location.origin)).catch(() => {}),
+);
 
 for (const install of PARTS) install(game);
 runGame(game);

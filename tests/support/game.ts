@@ -25,6 +25,7 @@ import { type AiLevers, aiLevers } from '../../sandbox/ai/remote';
 import type { ModState } from '../../sandbox/game/levers';
 import { PHONE_AREA, SCREEN } from '../../sandbox/game/smartphone';
 import type { Sandbox } from '../../sandbox/globals';
+import { makerLevers } from '../../sandbox/maker/hosts';
 import type { SaveName } from '../../sandbox/world/saves';
 import type { Settings } from '../../src/core/settings-record';
 import type { BuildMode } from '../../tools/build-mode';
@@ -71,6 +72,8 @@ export interface RunningGame {
   sandbox: Levers;
   /** This game's own AI service. */
   ai: AiLevers;
+  /** The maker's service around it: every lever of sandbox/maker/levers.ts. */
+  maker: ReturnType<typeof makerLevers>;
   clock: BrowserContext['clock'];
   errors: string[];
   openApp(): Promise<void>;
@@ -206,6 +209,7 @@ export async function startGame(options: GameOptions = {}): Promise<RunningGame>
       },
       sandbox: leversOf(page),
       ai: aiLevers(site.url),
+      maker: makerLevers(site.url),
       clock: context.clock,
       errors,
       openApp: () => openApp(page),

@@ -22,7 +22,7 @@ function useOwn(): void {
 
 function whoWrites(): string {
   const { provider, url, model } = settings.getCfg();
-  if (provider === 'cloud') return "The sandbox's own service writes the texts. It needs no key.";
+  if (provider === 'cloud') return "The sandbox's own service writes the texts.";
   if (!url || !model) return 'Nobody writes the texts: a provider needs an address and a model.';
   return `${model} at ${globals.HalcyraNet?.host(url)} writes the texts.`;
 }

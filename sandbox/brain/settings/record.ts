@@ -1,3 +1,4 @@
+import { CLOUD } from '../../../src/ai/providers/cloud';
 import type { Settings } from '../../../src/core/settings-record';
 import { showToast } from '../../game/game';
 import { gamePage } from '../../host/game-page';
@@ -26,13 +27,13 @@ const state = {
 
 const store = () => gamePage().game.settings;
 
-/** The sandbox's own AI service, in the place of the maker's. */
+/** The maker's service as the sandbox plays it, with a membership that is linked already. */
 export const builtInAi = (): Settings => ({
   provider: 'cloud',
-  url: `${location.origin}/v1`,
+  url: CLOUD.url,
   key: NO_KEY_NEEDED,
-  model: 'nimbla-chat',
-  cloud: { key: NO_KEY_NEEDED },
+  model: CLOUD.model,
+  cloud: { key: NO_KEY_NEEDED, tier: 'Nimbla AI Cloud' },
 });
 
 /** A damaged record is kept aside as it was found, and what could be read of it takes its place. */
@@ -47,7 +48,7 @@ function storedRecord(): Settings {
   return record;
 }
 
-/** A newcomer has nothing to set up, and the built-in service is wherever the sandbox runs today. */
+/** A newcomer has nothing to set up. A record that names an older address of the service gets today's. */
 function startingFrom(stored: Settings): Settings {
   const record = { playerName: NEWCOMER, ...stored };
   if (stored.provider === undefined && stored.url === undefined) return { ...builtInAi(), ...record };

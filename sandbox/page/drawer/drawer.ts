@@ -3,6 +3,7 @@ import { byId, make } from '../dom';
 import { glyph } from '../glyphs';
 import { aiSection } from './ai';
 import { type Drawn, drawControl, type Section } from './controls';
+import { makerSection } from './maker';
 import { gameSections } from './sections';
 import { troubleSections } from './trouble';
 
@@ -38,7 +39,8 @@ export function installDrawer(game: Game): void {
   const [drawer, button] = [byId('drawer'), byId('levers-button')];
   const reset = make('button', { className: 'lever danger', onclick: confirmReset }, 'Reset the sandbox');
   drawer.append(make('footer', { id: 'drawer-foot' }, reset));
-  for (const section of [...gameSections(game), aiSection(), ...troubleSections(game)]) addSection(section);
+  for (const section of [...gameSections(game), aiSection(), makerSection(), ...troubleSections(game)])
+    addSection(section);
 
   let refreshing = 0;
   button.prepend(glyph('sliders'));

@@ -4,6 +4,7 @@ export const MAKER_DOMAIN: string = import.meta.env?.VITE_MAKER_DOMAIN ?? 'nimbl
 /** Nimbla AI, the maker's AI service. */
 export const CLIENT_HOST: string = import.meta.env?.VITE_CLIENT_HOST ?? `ai.${MAKER_DOMAIN}`;
 export const SITE_URL = `https://${MAKER_DOMAIN}`;
+export const PATREON_URL: string = import.meta.env?.VITE_PATREON_URL ?? `${SITE_URL}/patreon`;
 export const STATUS_BASE = `https://status.${MAKER_DOMAIN}`;
 /** The relay between the game and the phone app. */
 export const PHONE_RELAY = `wss://link.${MAKER_DOMAIN}`;

@@ -4,6 +4,9 @@ import { createScript } from '../../../sandbox/ai/script';
 import { aiService } from '../../../sandbox/ai/service';
 import { runGame } from '../../../sandbox/game/run';
 import type { GamePage } from '../../../sandbox/globals';
+import { MAKER_HOSTS, type MakerHost } from '../../../sandbox/maker/hosts';
+import type { MakerLevers } from '../../../sandbox/maker/levers';
+import { createMaker } from '../../../sandbox/maker/service';
 import type { Services } from '../../../src/core/services';
 import { type BrainParts, changeBrain } from './brain';
 import { connectNetwork, ORIGIN } from './network';
@@ -23,7 +26,7 @@ export interface HostOptions extends GameSetup {
   /** What the page's `localStorage` holds. */
   stored?: Record<string, string>;
   /** Pulls levers once the game and the brain are there, before the product's entry runs. */
-  before?: (game: SimulatedGame & Pick<RunningHost, 'ai'>) => void;
+  before?: (game: SimulatedGame & Pick<RunningHost, 'ai' | 'maker'>) => void;
   /** How long the product has run when the start returns. */
   runMs?: number;
 }
@@ -31,6 +34,8 @@ export interface HostOptions extends GameSetup {
 export interface RunningHost extends SimulatedGame {
   /** Every lever of sandbox/ai/script.ts. */
   ai: ReturnType<typeof createScript>['levers'];
+  /** Every lever of sandbox/maker/levers.ts. */
+  maker: MakerLevers;
   /** The page's named globals: the product's own and the brain's. */
   globals: Services;
   /** Phone out, a tap on the icon, and the panel stands. */
@@ -51,7 +56,13 @@ export async function startHost(options: HostOptions = {}): Promise<RunningHost>
   freshRealm();
   openPage('src/game.html', options.stored);
   const script = createScript();
-  connectNetwork({ ...options.services, [ORIGIN + AI_PATH]: aiService(script) });
+  const maker = createMaker(script);
+  const makerHosts = Object.entries(MAKER_HOSTS).map(([host, at]) => [at, maker.serve(host as MakerHost)]);
+  connectNetwork({
+    ...Object.fromEntries(makerHosts),
+    ...options.services,
+    [ORIGIN + AI_PATH]: aiService(script),
+  });
   const simulated = simulateGame(options);
   const { game, sandbox, send } = simulated;
   const gamePage: GamePage = { game, execute: send, addSection() {} };
@@ -62,7 +73,7 @@ export async function startHost(options: HostOptions = {}): Promise<RunningHost>
   await import('../../../src/entries/log');
   await import('../../../sandbox/brain');
   changeBrain(options.brain ?? {});
-  options.before?.({ ...simulated, ai: script.levers });
+  options.before?.({ ...simulated, ai: script.levers, maker: maker.levers });
   await import('../../../src/entries/game');
   await pass(0);
   simulated.deliverState();
@@ -71,6 +82,7 @@ export async function startHost(options: HostOptions = {}): Promise<RunningHost>
   return {
     ...simulated,
     ai: script.levers,
+    maker: maker.levers,
     globals: globalThis as typeof globalThis & Services,
     openApp: () => openApp(simulated),
     restart: (next) => startHost({ disk: game.disk, stored: { ...localStorage }, ...next }),
