@@ -28,7 +28,7 @@ it('answers a burst once, with a tapback, and remembers what the player pins', a
   await player.choose('Remember');
   await player.say('Do keep that in mind');
   await player.waitForAnswer();
-  const [, second, third] = await game.ai.requests();
+  const [, second, third] = await game.ai.requests('reply');
   expect(second?.messages[0]?.content).toContain('Robin said: "My cat is called Soup"');
   expect(third).toBeUndefined();
 });
