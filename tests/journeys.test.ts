@@ -41,7 +41,8 @@ it('leads from the first start to a conversation that is kept', async () => {
   expect(await player.dialog()).toBe('Set up your profile first');
   await player.choose('Show me');
   await player.tap('.hub2-tile.nudge');
-  await player.tap('#you-name');
+  await player.tap('.pf-tab[data-tab="about"]');
+  await player.tap('[data-edit="you.name"] .pf-value');
   await player.type('Alex');
   await player.back();
 

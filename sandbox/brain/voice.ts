@@ -174,7 +174,7 @@ export const voice = {
     const chars = zoi.traits.map((name) => ({ id: name, name }));
     return {
       likes: likesOf(zoi),
-      values: { core: zoi.traits[0] ?? '', top: [...zoi.traits] },
+      values: { core: zoi.traits.slice(0, 1), top: [...zoi.traits] },
       skills: zoi.job ? [{ name: zoi.job.name }] : [],
       school: isPupil(zoi) ? PLACES.school.name : '',
       step: zoi.stage,

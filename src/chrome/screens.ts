@@ -75,10 +75,19 @@ export interface Route {
   profileId: string | null;
   /** Cards that were left for another card. */
   profileTrail: string[];
+  /** Whom the memory page is about: a Zoi's id, or "talk" for the player. */
+  memAbout: string | null;
 }
 
 /** Where the player is. `screen` changes only through chrome/nav. */
-export const route: Route = { screen: 'hub', stack: [], openId: null, profileId: null, profileTrail: [] };
+export const route: Route = {
+  screen: 'hub',
+  stack: [],
+  openId: null,
+  profileId: null,
+  profileTrail: [],
+  memAbout: null,
+};
 
 export const screens = new Map<ScreenName, Screen>();
 

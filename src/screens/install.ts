@@ -5,6 +5,7 @@ import { toMessage } from './messages/go-to';
 import { installList } from './messages/list';
 import { installNewChat } from './messages/new-chat';
 import { installThread } from './messages/thread/thread';
+import { installCard } from './people/card/install';
 import { installPeopleScreen } from './people/people';
 import { installProfile } from './people/profile';
 import { wireEditRows } from './people/rows/controls';
@@ -25,5 +26,6 @@ export function installScreens(): void {
   installProfile();
   wireEditRows();
   installStatus();
+  installCard();
   publish('HalcyraToMessage', toMessage);
 }

@@ -1,13 +1,25 @@
-import { navToCard, redrawCard } from '../chrome/nav';
+import { nav, navToCard, redrawCard } from '../chrome/nav';
 import { route } from '../chrome/screens';
+import { door } from '../core/door';
+import { contactById, session } from '../core/session';
+import { isZoi } from '../core/text';
 
 /** Opens a person's card; "player" is the player's own. */
 export function openProfile(id: string | number | null | undefined): void {
-  if (id === null || id === undefined || id === '') return;
-  navToCard(String(id));
+  const next = String(id ?? '');
+  if (!next) return;
+  navToCard(next);
+  // The game may have put them into the phone since the last read.
+  if (isZoi(next) && next !== session.ownerId && !contactById(next)) void door.people.refreshContacts(true);
 }
 
 /** Fills the card anew, if one shows. Rows that are open stay as they are. */
 export function reloadCard(): void {
   if (route.screen === 'profile') redrawCard();
+}
+
+/** Opens what the played Zoi remembers of a Zoi, or with "talk" of the player. */
+export function openMemory(about: string): void {
+  route.memAbout = about;
+  nav('memperson');
 }

@@ -72,6 +72,13 @@ export const ICONS: Record<string, Icon> = {
   'set-replay': onTile('graduation-cap', 'lilac'),
   'set-credits': onTile('hand-heart', 'peach'),
   // People
+  'act-talk-v2': ['chat-teardrop-dots', 'fill', '#ffffff'],
+  'act-message-v2': ['chat-circle', 'fill', '#ffffff'],
+  'act-add-v2': ['user-plus', 'fill', '#ffffff'],
+  'act-remove-v2': ['user-minus', 'fill', '#ffffff'],
+  'act-memory': ['brain', 'fill', '#ffffff'],
+  'act-call': ['phone', 'fill', '#ffffff'],
+  'pf-photo-edit': ['pencil-simple', 'fill', '#ffffff'],
   'no-contacts': ['address-book', 'duotone', EITHER],
   // Chats
   send: ['arrow-up', 'bold', '#ffffff'],

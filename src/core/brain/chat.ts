@@ -24,8 +24,33 @@ export interface TalkSummary {
   last?: { role: string; content: string } | null;
 }
 
+export interface MoodReason {
+  emotion?: string;
+  title?: string;
+  reason?: string;
+  /** The name of the person behind it. */
+  from?: string;
+  /** Its weight, with a sign. */
+  value?: number;
+}
+
 export interface Feelings {
   mood?: string;
+  reasons?: MoodReason[];
+  doing?: { name?: string; hint?: string } | null;
+}
+
+export interface ProfileFacts {
+  /** The life stage in words, and its key. */
+  stage?: string;
+  step?: string;
+  pronouns?: string;
+  /** The running game day of birth. */
+  born?: number | null;
+  birthday?: string;
+  home?: string;
+  work?: string;
+  student?: boolean;
 }
 
 /** Talk, the shared settings, and what the brain reads of a Zoi in the game. */
@@ -53,6 +78,9 @@ export interface ChatBrain {
   heardMove?(move: unknown): void;
 
   // Profile cards
+  profileFacts?(id: string): Promise<ProfileFacts | null>;
+  /** A lighter read than `feelingsData`. */
+  moodNow?(id: number): Promise<Feelings | null>;
   feelingsData?(id: string | number): Promise<Feelings | null>;
   bondGet?(id: string): Promise<Record<string, unknown> | null>;
   bondSet?(id: string, key: string, custom?: unknown): Later<{ ok: boolean }>;

@@ -30,6 +30,8 @@ export interface Brain {
   HalcyraPrompts: PromptsBrain;
   HalcyraTextRead: TextReadBrain;
   HalcyraNews: NewsBrain;
+  /** By the id of a cause, a row whose second field is a phrase about the Zoi. */
+  HalcyraReactions: { MS?: Record<string, readonly unknown[] | undefined> };
   HalcyraNewsAct: NewsActBrain;
   HalcyraGoodWord: GoodWordBrain;
   HalcyraBlockHold: BlockHoldBrain;

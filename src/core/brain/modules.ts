@@ -92,6 +92,8 @@ export interface PlansBrain {
   line?(id: string, other: string): string;
   tick?(): void;
   forDay?(id: string, day: number): PlanItem[];
+  /** Newest first. */
+  forPerson?(owner: string, other: string): PlanItem[];
   gameKeys?(): Record<string, unknown>;
   /** Something truthy when a plan was called off. */
   cancel?(id: string, why: string, byPlayer?: boolean): unknown;

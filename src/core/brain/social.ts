@@ -1,6 +1,7 @@
 import type { Ask } from '../commands';
 import type { Block, Conversation } from '../conversation';
 import type { Later } from './later';
+import type { Knowledge } from './news';
 import type { PromptText } from './prompts';
 import type { Hostility } from './reply';
 import type { VoiceBrain } from './voice';
@@ -42,7 +43,7 @@ export interface TextReadBrain {
 
 export type KnowsOptions = Record<string, unknown>;
 
-export interface NewsBrain {
+export interface NewsBrain extends Knowledge {
   /** An item that the Zoi means to tell contains "pass this on". */
   knowsFor?(id: string, about: string[], count: number, options: KnowsOptions): string[];
 }

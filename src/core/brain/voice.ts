@@ -16,7 +16,7 @@ export interface Likes {
 
 export interface Traits {
   likes?: Likes;
-  values?: { core: string; top: string[] };
+  values?: { core: string[]; top: string[] };
   skills?: { name: string }[];
   ambition?: string;
   school?: string;
@@ -26,6 +26,25 @@ export interface Traits {
   chars?: Named[];
   quirks?: unknown;
 }
+
+/** A Zoi's own take on one of their traits. */
+export interface Flavor {
+  name: string;
+  /** Words joined by "_". */
+  flavor: string;
+  hand?: boolean;
+  /** Made different from a near-identical Zoi's. */
+  rerolled?: boolean;
+}
+
+/** A quirk grown lately: its id, the id of its cause, and its strength. */
+export interface Growth {
+  q: string;
+  m?: string;
+  s?: number;
+}
+
+export type Habit = string | { id?: string } | null;
 
 export type Tier =
   'stranger' | 'acquaintance' | 'friend' | 'close' | 'romance' | 'family' | 'business' | 'sour';
@@ -65,6 +84,13 @@ export type EmojiHabit = 'none' | '' | 'one' | 'lots';
 export interface VoiceBrain {
   traits?(id: string): Promise<Traits | null>;
   likesNow?(id: string): Promise<Likes | null>;
+  /** The traits that it has read already, without a request. */
+  devTraitsOf?(id: string): Traits | null | undefined;
+  flavorsOf?(id: string): Flavor[];
+  habitsFor?(id: string, traits: Traits): Habit[];
+  growthOf?(id: string): Growth[];
+  /** One sentence for each of `growthOf`, in its order. */
+  growthLines?(id: string): string[];
   /** True when something it keeps in the save went with them. */
   forgetGone?(ids: string[]): boolean;
   /** Something that makes a Zoi grow. */

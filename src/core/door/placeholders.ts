@@ -31,6 +31,8 @@ export const placeholders: HostGroups = {
     isGone: () => false,
     askName: nothing,
     contactsRead: () => true,
+    refreshContacts: () => Promise.resolve(),
+    romanceAgesOk: () => false,
   },
   pictures: { sources: () => [] },
   setUp: {

@@ -89,6 +89,10 @@ export interface People {
   askName(id: string): void;
   /** False while the game has not said who is in the played Zoi's phone. */
   contactsRead(): boolean;
+  /** Reads them again; a `quiet` read redraws only when they changed. The phone app is told, and reads nothing. */
+  refreshContacts(quiet?: boolean): Promise<void>;
+  /** False while an age is unread, and always in the phone app. */
+  romanceAgesOk(a: string, b: string): boolean;
 }
 
 export interface Pictures {

@@ -1,8 +1,8 @@
 import { door } from '../../core/door';
 import { portraitAddresses } from '../portraits/addresses';
-import { contactsRead } from '../town/contacts';
+import { contactsRead, refreshContacts } from '../town/contacts';
 import { nameLater } from '../town/names';
-import { goneSet, knownGone, tooYoung } from '../town/world';
+import { goneSet, knownGone, romanceAgesOk, tooYoung } from '../town/world';
 import { setUp } from './set-up';
 import { threads } from './threads';
 
@@ -15,6 +15,8 @@ export function provideDoor(): void {
     isGone: knownGone,
     askName: nameLater,
     contactsRead,
+    refreshContacts,
+    romanceAgesOk,
   });
   door.provide('pictures', { sources: portraitAddresses });
   door.provide('setUp', setUp);

@@ -1,6 +1,7 @@
 import { render } from '../../chrome/screens';
 import { services } from '../../core/services';
 import { lockPortrait } from '../../screens/lock';
+import { reloadCard } from '../../screens/open-profile';
 
 const PORTRAIT_DIR = 'pics/p2/portraits/';
 
@@ -13,6 +14,7 @@ export const portraitStamp = (): number => stamps.copied;
 export function portraitsCopied(): void {
   stamps.copied = Date.now();
   render();
+  reloadCard();
   lockPortrait();
   services.HalcyraChat?.refreshHead?.();
 }

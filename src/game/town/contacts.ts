@@ -1,4 +1,4 @@
-import { render } from '../../chrome/screens';
+import { render, route } from '../../chrome/screens';
 import { fresh, within } from '../../core/async';
 import { callOn } from '../../core/command';
 import type { Ask } from '../../core/commands';
@@ -8,6 +8,8 @@ import { log } from '../../core/log';
 import { services } from '../../core/services';
 import { type Contact, PREVIEW_OWNER, session, UNNAMED } from '../../core/session';
 import { brief, fullName } from '../../core/text';
+import { reloadCard } from '../../screens/open-profile';
+import { openRowsIn } from '../../screens/people/rows/edit';
 import { phoneNumbers, SAMPLE, signatureOf, withCleanLabel } from './contact-list';
 import { goneSet, tooYoung, world } from './world';
 
@@ -96,9 +98,11 @@ function finishContacts(list: Contact[], quiet: boolean): void {
     .map(withCleanLabel);
   session.contacts = kept.length || IN_GAME ? kept : [...SAMPLE];
   const signature = signatureOf(session.contacts) + contactsRead();
-  if (quiet && signature === last.drawn) return;
+  const changed = signature !== last.drawn;
   last.drawn = signature;
-  render();
+  if (changed || !quiet) render();
+  // Somebody who was not in the phone a moment ago may be now.
+  if (changed && route.profileId !== 'player' && openRowsIn(document).length === 0) reloadCard();
 }
 
 /**

@@ -24,7 +24,7 @@ function pill(className: string, label: string, onTap: () => void): HTMLElement 
   return button;
 }
 
-function foldAway(row: HTMLElement): void {
+export function foldAway(row: HTMLElement): void {
   const height = row.offsetHeight;
   row.classList.add('is-leaving');
   tween(FOLD_MS, (k) => {

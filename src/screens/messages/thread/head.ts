@@ -1,4 +1,4 @@
-import { icon } from '../../../chatkit/thread/icon';
+import { icon, iconFile } from '../../../chatkit/thread/icon';
 import { openHeadMenu } from '../../../chatkit/thread/menu/menu';
 import { route } from '../../../chrome/screens';
 import { blockedByMe, blockedByThem, blockStatus } from '../../../conversations/blocks';
@@ -10,7 +10,7 @@ import { contactById, ownerFirst, session } from '../../../core/session';
 import { isZoi } from '../../../core/text';
 import { setPortrait } from '../../../world/portraits/avatar';
 import { portraitSources } from '../../../world/portraits/sources';
-import { openProfile } from '../../open-profile';
+import { openMemory, openProfile } from '../../open-profile';
 import { calling } from '../../ports';
 import { blockComposer } from './composer';
 
@@ -90,7 +90,20 @@ function callOther(id: string): void {
 }
 
 function threadMenu(id: string): void {
-  openHeadMenu($('panel'), $('th-more'), [{ text: 'View profile', fn: () => openProfile(id) }]);
+  const conv = door.threads.get(id);
+  const blockable =
+    door.threads.block && isZoi(id) && !door.people.tooYoung(id) && !blockedByMe(conv, session.ownerId);
+  const block = {
+    text: `Block ${firstName(conv, id)}`,
+    danger: true,
+    icon: iconFile('block-slash-danger'),
+    fn: () => door.threads.block?.(id),
+  };
+  openHeadMenu($('panel'), $('th-more'), [
+    { text: 'View profile', fn: () => openProfile(id) },
+    { text: 'Memory', fn: () => openMemory(id) },
+    ...(blockable ? [block] : []),
+  ]);
 }
 
 const CONTROLS: Record<string, (otherId: string) => void> = {

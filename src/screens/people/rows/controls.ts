@@ -5,7 +5,7 @@ import { takeBox } from '../../../chrome/keyboard';
 import { isKey, replaceRange, selectionOf } from '../../../chrome/keyboard/boxes';
 import { textButton } from '../../../chrome/kit/buttons';
 import { textArea, textInput } from '../../../chrome/kit/fields';
-import { box, type Child } from '../../../chrome/kit/page';
+import { box, type Child, fill } from '../../../chrome/kit/page';
 import { editableRows } from '../../../chrome/nav/ports';
 import { el } from '../../../core/dom';
 import {
@@ -13,12 +13,16 @@ import {
   cardOf,
   commitEdits,
   drawRow,
+  EDITS,
+  type Edit,
   endEdit,
   isOpen,
   markTyped,
   openRowsIn,
+  removeRow,
   rowsIn,
   startEdit,
+  syncCardBtn,
   takeKeyboard,
   titleBoxOf,
 } from './edit';
@@ -52,7 +56,7 @@ function withClasses<Piece extends HTMLElement>(piece: Piece, ...names: string[]
   return piece;
 }
 
-/** The markup of an editable row for the entry `key` of `EDITS`. Once it is on its card, it needs `wireRow`. */
+/** The markup of an editable row for the entry `key` of `EDITS`. */
 export function editRow(
   key: string,
   { label, hint, max, single, titled, extras = [], remove }: RowLook,
@@ -122,7 +126,7 @@ function saveOrBreakLine(row: HTMLElement, { shiftKey }: KeyboardEvent): void {
 }
 
 /** Gives a row, and its card, their controls, and draws it. */
-export function wireRow(row: HTMLElement): void {
+function wireRow(row: HTMLElement): void {
   const [textBox, titleBox] = [boxOf(row), titleBoxOf(row)];
   const ownPencil = row.querySelector<HTMLElement>('.pf-pencil');
   wireCard(cardOf(row));
@@ -136,6 +140,20 @@ export function wireRow(row: HTMLElement): void {
   if (titleBox) onEnterOrEscape(row, titleBox, () => takeBox(textBox, 'row'));
   for (const type of ['input', 'keydown', 'paste', 'cut']) row.addEventListener(type, () => markTyped(row));
   drawRow(row);
+}
+
+/** Puts a row for this entry at the end of `parent`, for `wireEditRows` to find. */
+export function addRow(parent: HTMLElement, key: string, look: RowLook, entry: Edit): void {
+  EDITS[key] = entry;
+  parent.append(editRow(key, look));
+}
+
+/** Draws a list of rows anew. The old entries go before `make` adds the new ones. */
+export function replaceRows(list: HTMLElement, make: () => readonly Child[]): void {
+  rowsIn(list).forEach(removeRow);
+  fill(list, make());
+  rowsIn(list).forEach(wireRow);
+  syncCardBtn(cardOf(list));
 }
 
 /** Wires the rows that are on the page at the start. */

@@ -45,14 +45,17 @@ export function markTyped(row: Element): void {
 }
 
 function drawPencil(pencil: HTMLElement | null, open: boolean, closedWords: string): void {
-  if (!pencil) return;
+  if (!pencil || pencil.classList.contains('on') === open) return;
   pencil.title = open ? 'Save' : closedWords;
   pencil.classList.toggle('on', open);
   pencil.querySelector('img')?.setAttribute('src', iconFile(open ? 'check' : 'pencil-v2'));
 }
 
 export function syncCardBtn(card: HTMLElement | null): void {
-  if (card) drawPencil(part(card, 'pf-card-edit'), openRowsIn(card).length > 0, 'Edit this box');
+  const pencil = card && part(card, 'pf-card-edit');
+  if (!pencil) return;
+  setHidden(pencil, rowsIn(card).length === 0);
+  drawPencil(pencil, openRowsIn(card).length > 0, 'Edit this box');
 }
 
 function setLinked(id: string, linked: boolean): void {
@@ -152,4 +155,13 @@ export function endEdit(row: HTMLElement, keep: boolean): void {
 
 export function commitEdits(scope: ParentNode): void {
   for (const row of openRowsIn(scope)) endEdit(row, true);
+}
+
+/** Takes a row and its entry away without saving; other rows stay as they are. */
+export function removeRow(row: HTMLElement): void {
+  const card = cardOf(row);
+  delete EDITS[keyOf(row)];
+  endEdit(row, false);
+  row.remove();
+  syncCardBtn(card);
 }

@@ -69,7 +69,6 @@ export function linkLines(
   const off = named.filter((id) => unlinked.includes(id));
   if (!changedFor(namesBox, on, off, named.map(nameOnCard))) return;
   setHidden(namesBox, named.length === 0);
-  namesBox.classList.toggle('none-linked', on.length === 0);
   namesBox.textContent = '';
   if (on.length > 0) namesBox.append(namesLine(on, true, setLinked));
   if (off.length > 0) namesBox.append(namesLine(off, false, setLinked));
