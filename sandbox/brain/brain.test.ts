@@ -11,7 +11,8 @@ import { everyone } from '../world/world';
 import { actions } from './actions';
 import { createBoot } from './boot';
 import { calendar } from './calendar';
-import { looks } from './looks';
+import { facts } from './character/facts';
+import { looks } from './character/looks';
 import { memory } from './memory';
 import { trimMemories } from './memory/recall';
 import { plans } from './plans';
@@ -146,7 +147,7 @@ describe('reads', () => {
       expect(done).toHaveBeenCalledOnce();
       await Promise.all([
         looks.parts?.(id, ''),
-        readout.feelingsData(id),
+        facts.feelingsData(id),
         relations.gameMemories(id, MINA),
         relations.tiesOf(id),
         voice.block(id, { stats: undefined, other: 'Mina', noRomance: false }),

@@ -25,7 +25,10 @@ const lasting = (day: number, hour: number, hours: number) => ({
 });
 
 /** Spread over the year by id, so that a household does not celebrate day after day. */
-export const hasBirthday = ({ id }: Zoi, day: number): boolean => (id * 11) % YEAR_DAYS === day % YEAR_DAYS;
+export const lastBirthday = ({ id }: Zoi, day: number): number =>
+  day - ((day + YEAR_DAYS - ((id * 11) % YEAR_DAYS)) % YEAR_DAYS);
+
+export const hasBirthday = (zoi: Zoi, day: number): boolean => lastBirthday(zoi, day) === day;
 
 function eventsOn(day: number, owner: string): CalendarEvent[] {
   const { holiday } = momentAt(day * DAY_MINUTES);

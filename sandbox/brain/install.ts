@@ -3,10 +3,12 @@ import { gamePage } from '../host/game-page';
 import { actions, doings } from './actions';
 import { createBoot } from './boot';
 import { calendar } from './calendar';
-import { looks } from './looks';
+import { facts } from './character/facts';
+import { looks } from './character/looks';
 import { memory } from './memory';
 import { trimMemories } from './memory/recall';
 import { modFolder } from './mod-folder';
+import { news } from './news';
 import { plans } from './plans';
 import { prompts } from './prompts';
 import { rules } from './prompts/rules';
@@ -23,13 +25,14 @@ export function installBrain(): void {
   readSettings();
   Object.assign(globals, {
     HalcyraBoot: createBoot(),
-    HalcyraChat: { ...settings, ...readout, ...relations, ...rules, ...doings, ...talk },
+    HalcyraChat: { ...settings, ...readout, ...facts, ...relations, ...rules, ...doings, ...talk },
     HalcyraMemory: memory,
     HalcyraVoice: voice,
     HalcyraLooks: looks,
     HalcyraPrompts: prompts,
     HalcyraActions: actions,
     HalcyraCalendar: calendar,
+    HalcyraNews: news,
     HalcyraPlans: plans,
     HalcyraModFolder: modFolder,
   } satisfies Partial<Brain>);

@@ -69,6 +69,8 @@ function weekAhead(owner: string): Plan[] {
     .filter(({ status }) => status !== 'done');
 }
 
+const hourText = (when: Moment): string => timeText(when).replace(/^0/, '');
+
 export const plans = {
   forDay: (owner, day) =>
     plansOn(owner, day)
@@ -77,7 +79,19 @@ export const plans = {
         status,
         title: `${what} with ${partner.first}`,
         place,
-        when: timeText(when).replace(/^0/, ''),
+        when: hourText(when),
+        plan: { id, status },
+      })),
+
+  forPerson: (owner, other) =>
+    weekAhead(owner)
+      .filter(({ partner, status }) => partner.id === Number(other) && status !== 'cancelled')
+      .reverse()
+      .map(({ id, status, what, place, when }) => ({
+        status,
+        place,
+        title: what,
+        when: `${when.day === now(town()).day ? 'Today' : when.weekday} at ${hourText(when)}`,
         plan: { id, status },
       })),
 

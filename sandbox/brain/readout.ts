@@ -17,6 +17,8 @@ const AGE_GROUPS: Partial<Record<LifeStage, string>> = {
   Old: 'Older adult',
 };
 
+export const ageGroupOf = ({ stage }: Zoi): string => AGE_GROUPS[stage] ?? stage;
+
 const names = (people: Zoi[]): string => people.map(fullName).join(', ');
 
 export function jobOf(zoi: Zoi): string {
@@ -32,7 +34,7 @@ export function lifeOf(zoi: Zoi): string {
   const spouse = spouseOf(world, zoi.id);
   return lines(
     '[Your life]',
-    `Age group: ${AGE_GROUPS[zoi.stage] ?? zoi.stage}`,
+    `Age group: ${ageGroupOf(zoi)}`,
     `Job: ${jobOf(zoi)}`,
     home && `Home: ${home.name}`,
     housemates.length > 0 && `You live with: ${names(housemates)}`,
@@ -68,10 +70,6 @@ export const readout = {
   feelings(id, name) {
     const zoi = zoiOf(id);
     return zoi ? `${name} looks ${zoi.mood.toLowerCase()}.` : '';
-  },
-  async feelingsData(id) {
-    const zoi = zoiOf(id);
-    return zoi ? { mood: zoi.mood } : null;
   },
   pronounsOf: (gender) => ({ Female: 'she/her', Male: 'he/him' })[gender] ?? 'they/them',
   daysAgo: (days) => ['today', 'yesterday'][days] ?? `${days} days ago`,

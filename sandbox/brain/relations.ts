@@ -4,7 +4,7 @@ import { fullName, LIFE_STAGES } from '../world/person';
 import { isFamily, type Tie } from '../world/ties';
 import { acquaintances, tieBetween, type Zoi } from '../world/world';
 import { jobOf } from './readout';
-import { town, zoiOf } from './surroundings';
+import { kept, town, zoiOf } from './surroundings';
 import { bullets, firstWord, listed, mentions } from './words';
 
 const PARTNER_LABELS = ['Spouse', 'Dating'];
@@ -55,7 +55,9 @@ export const relations = {
   /** In this town romance is for grown-ups only. */
   romanceState(a, b) {
     const kin = kinState(a, b);
-    return kin === 'none' && [a, b].some((id) => ageClass(id) === 'young') ? 'off' : kin;
+    const switchedOff =
+      kept().hcNoRomance?.[[a, b].sort((one, other) => Number(one) - Number(other)).join('_')];
+    return kin === 'none' && (switchedOff || [a, b].some((id) => ageClass(id) === 'young')) ? 'off' : kin;
   },
 
   tiesOf(id) {

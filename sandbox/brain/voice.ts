@@ -8,9 +8,9 @@ import type {
 } from '../../src/core/brain/voice';
 import type { RelationshipStats } from '../../src/core/commands/relationships';
 import type { TextingHabit } from '../world/person';
-import { PLACES } from '../world/places';
-import { isPupil } from '../world/routine';
 import type { Zoi } from '../world/world';
+import { growth } from './character/growth';
+import { flavorsOf, likesOf, traitsOf } from './character/traits';
 import { zoiOf } from './surroundings';
 import { lines } from './words';
 
@@ -136,9 +136,24 @@ function emojiOf(id: string, _personality: string | undefined, tier: Tier | ''):
   return textsSo(id, 'some-emoji') ? 'one' : 'none';
 }
 
-const likesOf = ({ likes, dislikes }: Zoi) => ({ like: [...likes], dislike: [...dislikes] });
+/** The ways of texting that a card lists beside the typed-in habits. */
+const LISTED: Partial<Record<TextingHabit, string>> = {
+  lowercase: 'lowercase',
+  punctuation: 'punctuation',
+  'no-emoji': 'emojinone',
+  'some-emoji': 'oneemoji',
+  'lots-of-emoji': 'emojilots',
+  'asks-back': 'askback',
+};
+
+function habitsFor(id: string): string[] {
+  const listed = zoiOf(id)?.texting.flatMap((habit) => LISTED[habit] ?? []) ?? [];
+  return [...new Set([...listed, ...habitsOf(id, 'close').habits])];
+}
 
 export const voice = {
+  ...growth,
+  habitsFor,
   closeness,
   plan,
   habitsOf,
@@ -170,17 +185,12 @@ export const voice = {
 
   async traits(id) {
     const zoi = zoiOf(id);
-    if (!zoi) return null;
-    const chars = zoi.traits.map((name) => ({ id: name, name }));
-    return {
-      likes: likesOf(zoi),
-      values: { core: zoi.traits.slice(0, 1), top: [...zoi.traits] },
-      skills: zoi.job ? [{ name: zoi.job.name }] : [],
-      school: isPupil(zoi) ? PLACES.school.name : '',
-      step: zoi.stage,
-      nature: chars[0],
-      chars,
-    };
+    return zoi ? traitsOf(zoi) : null;
+  },
+
+  flavorsOf(id) {
+    const zoi = zoiOf(id);
+    return zoi ? flavorsOf(zoi) : [];
   },
 
   async likesNow(id) {

@@ -12,6 +12,8 @@ export const listed = (heading: string, items: Piece[]): string =>
 
 export const oneLine = (text: string): string => text.replace(/\s+/g, ' ').trim();
 
+export const capital = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
+
 export const firstWord = (text: string): string => oneLine(text).split(' ')[0] ?? '';
 
 /** Whether a name stands in the text as a word of its own, in any case. */

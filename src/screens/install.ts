@@ -7,8 +7,6 @@ import { installNewChat } from './messages/new-chat';
 import { installThread } from './messages/thread/thread';
 import { installCard } from './people/card/install';
 import { installPeopleScreen } from './people/people';
-import { installProfile } from './people/profile';
-import { wireEditRows } from './people/rows/controls';
 import { installStatus } from './status/status';
 import { installTalk } from './talk/talk';
 import { installToday } from './today/card';
@@ -23,8 +21,6 @@ export function installScreens(): void {
   installThread();
   installTalk();
   installPeopleScreen();
-  installProfile();
-  wireEditRows();
   installStatus();
   installCard();
   publish('HalcyraToMessage', toMessage);

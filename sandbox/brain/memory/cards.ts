@@ -10,14 +10,20 @@ import { type Entry, entriesOf, entryOf, minds, openEntry } from './store';
 function givenCard(id: string): ProfileCard {
   const zoi = zoiOf(id);
   if (!zoi) return {};
-  const { personality, traits, likes, dislikes, pastime } = zoi;
-  const facts = lines(
+  return { personality: zoi.personality, job: zoi.job && jobOf(zoi), likes: zoi.likes.join(', ') };
+}
+
+/** What is true of them whatever the player writes. */
+function givenFacts(id: string): string {
+  const zoi = zoiOf(id);
+  if (!zoi) return '';
+  const { traits, likes, dislikes, pastime } = zoi;
+  return lines(
     `Traits: ${traits.join(', ')}`,
     `Likes: ${likes.join(', ')}`,
     `Dislikes: ${dislikes.join(', ')}`,
     `Free time: ${pastime[1]} at ${PLACES[pastime[0]].name}`,
   );
-  return { personality, facts, job: zoi.job && jobOf(zoi), likes: likes.join(', ') };
 }
 
 const profile = (id: string): ProfileCard => ({ ...givenCard(id), ...kept().hcMinds?.cards[id] });
@@ -28,8 +34,14 @@ function saveProfile(id: string, patch: ProfilePatch): void {
 }
 
 function backstory(id: string): string {
-  const { facts, sections = [] } = profile(id);
-  return lines(facts, ...sections.map(({ t, v }) => v && `${t}: ${v}`));
+  const { facts, sections = [], samples, secrets } = profile(id);
+  return lines(
+    givenFacts(id),
+    facts,
+    ...sections.map(({ t, v }) => v && `${t || 'Also'}: ${v}`),
+    samples && `Lines you would send: ${samples}`,
+    secrets && `Only you know, and do not give away lightly: ${secrets}`,
+  );
 }
 
 function write(owner: string, about: string, fields: Entry): void {

@@ -42,7 +42,8 @@ function systemPrompt(zoi: Zoi): string {
   const id = String(zoi.id);
   const names = { name: fullName(zoi), other: playerName() };
   const { playerPronouns, playerAbout, playerFacts } = settings.getCfg();
-  const aboutPlayer = lines(playerAbout, playerFacts);
+  const aboutPlayer = lines(playerAbout, playerFacts, memory.profile('player').looks);
+  const notes = lines(memory.opinion(id, PLAYER)?.t, memory.notes(id, PLAYER));
   return paragraphs(
     T('preamble'),
     T('dm.intro', names),
@@ -53,6 +54,7 @@ function systemPrompt(zoi: Zoi): string {
     T('dm.ownFacts', { ...names, facts: memory.backstory(id) }),
     lifeOf(zoi),
     aboutPlayer && T('dm.otherFacts', { ...names, facts: aboutPlayer }),
+    notes && T('dm.notes', { ...names, notes }),
     memory.promptBlock(id, PLAYER, names.other),
     rules.contentRules({ young: youngOnes(zoi), unknown: [] }),
     T('grounding'),

@@ -102,7 +102,8 @@ function finishContacts(list: Contact[], quiet: boolean): void {
   last.drawn = signature;
   if (changed || !quiet) render();
   // Somebody who was not in the phone a moment ago may be now.
-  if (changed && route.profileId !== 'player' && openRowsIn(document).length === 0) reloadCard();
+  const zoiCardShows = route.screen === 'profile' && route.profileId !== 'player';
+  if (changed && zoiCardShows && openRowsIn(document).length === 0) reloadCard();
 }
 
 /**
