@@ -78,6 +78,10 @@ export const ICONS: Record<string, Icon> = {
   'act-remove-v2': ['user-minus', 'fill', '#ffffff'],
   'act-memory': ['brain', 'fill', '#ffffff'],
   'act-call': ['phone', 'fill', '#ffffff'],
+  'rel-friend': ['smiley', 'fill', '#4a90e2'],
+  'rel-romance': ['heart', 'fill', '#ef4a7b'],
+  'rel-business': ['briefcase', 'fill', '#e8a13a'],
+  'rel-family': ['house', 'fill', '#3aa979'],
   'pf-photo-edit': ['pencil-simple', 'fill', '#ffffff'],
   'no-contacts': ['address-book', 'duotone', EITHER],
   // Chats

@@ -10,6 +10,7 @@ import { contactById, ownerFirst, session } from '../../../core/session';
 import { isZoi } from '../../../core/text';
 import { setPortrait } from '../../../world/portraits/avatar';
 import { portraitSources } from '../../../world/portraits/sources';
+import { askBlock, canBlock } from '../../ask-block';
 import { openMemory, openProfile } from '../../open-profile';
 import { calling } from '../../ports';
 import { blockComposer } from './composer';
@@ -91,13 +92,12 @@ function callOther(id: string): void {
 
 function threadMenu(id: string): void {
   const conv = door.threads.get(id);
-  const blockable =
-    door.threads.block && isZoi(id) && !door.people.tooYoung(id) && !blockedByMe(conv, session.ownerId);
+  const blockable = canBlock(id) && !blockedByMe(conv, session.ownerId);
   const block = {
     text: `Block ${firstName(conv, id)}`,
     danger: true,
     icon: iconFile('block-slash-danger'),
-    fn: () => door.threads.block?.(id),
+    fn: () => askBlock(id),
   };
   openHeadMenu($('panel'), $('th-more'), [
     { text: 'View profile', fn: () => openProfile(id) },

@@ -9,9 +9,11 @@ import { $, setHidden, setText } from '../../../core/dom';
 import { door } from '../../../core/door';
 import { ownerFirst, session } from '../../../core/session';
 import { firstWord, isZoi } from '../../../core/text';
+import { askBlock, canBlock } from '../../ask-block';
 import { openThread } from '../../messages/open-thread';
 import { openMemory, reloadCard } from '../../open-profile';
 import { calling } from '../../ports';
+import { dropPeopleRead } from '../people-read';
 import { nameOnCard } from '../rows/links';
 import { profileNote } from '../rows/values';
 import { type Card, openCard, sameCard } from './open-card';
@@ -58,11 +60,12 @@ function blockOrUnblock({ id }: Card): void {
   if (isBlocked(id)) {
     door.threads.unblock(id);
     reloadCard();
-  } else door.threads.block?.(id, () => stillOpen() && reloadCard());
+  } else askBlock(id, () => stillOpen() && reloadCard());
 }
 
 async function numbersChanged(note: string): Promise<void> {
   const stillOpen = sameCard();
+  dropPeopleRead();
   profileNote(note);
   await door.people.refreshContacts();
   if (!stillOpen()) return;
@@ -114,7 +117,7 @@ const ACTIONS: Record<string, Action> = {
     tap: call,
   },
   'pf-act-block': {
-    shown: (card) => door.threads.block !== undefined && card.contact !== null && hasPhone(card),
+    shown: (card) => card.kind === 'zoi' && card.contact !== null && canBlock(card.id),
     look: ({ id }) => ({ words: isBlocked(id) ? 'Unblock' : 'Block' }),
     tap: blockOrUnblock,
   },

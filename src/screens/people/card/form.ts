@@ -12,9 +12,11 @@ import { changedFor } from '../rows/scope';
 import { profileNote } from '../rows/values';
 import { drawActions } from './actions';
 import { drawProfileFacts, drawWhoTheyAre } from './facts/facts';
+import { drawFamily } from './facts/family';
 import { drawLooks } from './facts/looks';
 import { drawNoRomance } from './facts/no-romance';
 import { drawProfilePlans } from './facts/plans';
+import { drawProfileStanding } from './facts/standing';
 import { drawHeader } from './header';
 import { drawProfileKnows } from './knows/knows';
 import { drawNotes } from './notes/notes';
@@ -61,6 +63,8 @@ const SECTIONS: Record<string, Section> = {
   // Before the Now tab, which reads the mood only when it is the open one.
   'the tabs': pfApplyTabs,
   'the facts': ofRuza(drawProfileFacts),
+  'the family': drawFamily,
+  'where they stand': ofRuza(drawProfileStanding),
   'the plans': ofRuza(drawProfilePlans),
   'how they are now': ofRuza((card) => drawProfileNow(card, openTab() === 'now')),
   'what they know': ofRuza((card) => drawProfileKnows(card.id)),

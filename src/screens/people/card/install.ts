@@ -4,6 +4,7 @@ import { ownerChange, type SaveLoad, saveLoaded } from '../../../core/lifecycle'
 import { publish } from '../../../core/services';
 import { sharedCfg } from '../../../core/settings';
 import { reloadCard } from '../../open-profile';
+import { dropPeopleRead } from '../people-read';
 import { wireEditRows } from '../rows/controls';
 import { commitEdits, endEdit, openRowsIn } from '../rows/edit';
 import { profileMotionReset } from '../rows/motion';
@@ -47,6 +48,7 @@ function redrawKnows(): void {
 function resetCard({ real }: SaveLoad): void {
   profileMotionReset();
   nextEpoch();
+  dropPeopleRead();
   if (!real) return;
   // In another save the id may be another person's. The player's own rows belong to no save.
   for (const row of openRowsIn($('scr-profile')))
