@@ -97,8 +97,6 @@ export interface PlansBrain {
   gameKeys?(): Record<string, unknown>;
   /** Something truthy when a plan was called off. */
   cancel?(id: string, why: string, byPlayer?: boolean): unknown;
-  /** The plans that the two have together. */
-  forPerson?(id: string, other: string): { plan: { id: string } }[];
   /** Sends one Zoi to another, wherever they are, by an event of the game's own. */
   direct?(visit: Visit): Later<{ ok: boolean } | null | undefined>;
 }

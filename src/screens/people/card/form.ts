@@ -39,7 +39,7 @@ function scrollToTop({ id }: Card): void {
   if (changedFor($('pf-scroll'), id)) $('pf-scroll').scrollTop = 0;
 }
 
-function drawBond(): void {
+function titleBond(): void {
   setText($('pf-bond-title'), `Where you stand with ${ownerFirst()}`);
 }
 
@@ -57,7 +57,7 @@ function clearNotes({ kind }: Card): void {
 /** What fills a card, in order. Each writes only its own boxes; the tabs decide which of them show. */
 const SECTIONS: Record<string, Section> = {
   'the scroll position': scrollToTop,
-  'where you stand': drawBond,
+  'where you stand': titleBond,
   'the header': drawHeader,
   'No romance': drawNoRomance,
   // Before the Now tab, which reads the mood only when it is the open one.
