@@ -1,4 +1,5 @@
 import type { Message } from '../../../src/core/conversation';
+import type { TalkMessage } from '../../../src/core/talk';
 import { isRecord } from '../../../src/core/text';
 import { now } from '../../world/world';
 import { foldSide, span, start } from '../memory/fold';
@@ -59,6 +60,14 @@ export function openTalk(zoi: string): Talk {
 }
 
 export const isPlayers = ({ from }: Text): boolean => from === PLAYER;
+
+/** A text as the screens draw it, in the game and on the phone. */
+export function asMessage(text: Text): TalkMessage {
+  const { id, t: content, rc, time, day, replyTo, mem } = text;
+  const { [PLAYER]: player, ...others } = text.rx ?? {};
+  const rx = text.rx && { zoi: Object.values(others)[0], player };
+  return { id, role: isPlayers(text) ? 'user' : 'assistant', content, rc, time, day, replyTo, mem, rx };
+}
 
 export const newestAsked = ({ msgs }: Talk): Text | undefined => msgs.filter(isPlayers).at(-1);
 

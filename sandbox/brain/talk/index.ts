@@ -38,9 +38,9 @@ export const talk = {
   setOwner: () => screen?.clearDraft(),
 
   onShow() {
-    const kit = globals.HalcyraChatKit;
-    if (!kit) return;
-    screen ??= openScreen(kit);
+    const talkView = globals.HalcyraTalkScreen;
+    if (!talkView) return;
+    screen ??= openScreen(talkView);
     screen.drawPortrait();
     screen.redraw(true);
   },

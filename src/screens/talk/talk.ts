@@ -2,9 +2,17 @@ import { autoGrow } from '../../chrome/keyboard/composer-size';
 import { defineScreen } from '../../chrome/screens';
 import { $, setHidden } from '../../core/dom';
 import { door } from '../../core/door';
-import { services } from '../../core/services';
+import { publish, services } from '../../core/services';
 import { session } from '../../core/session';
 import { openProfile } from '../open-profile';
+import { talkView } from './view';
+
+declare module '../../core/services' {
+  interface Services {
+    /** For a brain that leaves the drawing of Talk to the screens. */
+    HalcyraTalkScreen: typeof talkView;
+  }
+}
 
 function onShow(): void {
   const drawn = door.has('chat', 'onShow');
@@ -21,6 +29,7 @@ export function installTalk(): void {
     onShow,
     redraw: () => services.HalcyraChat?.redraw?.(),
   });
+  publish('HalcyraTalkScreen', talkView);
   const box = $<HTMLTextAreaElement>('chat-input');
   for (const type of ['input', 'keyup']) box.addEventListener(type, () => autoGrow(box));
   for (const id of ['hc-avatar', 'hc-names']) {

@@ -1,21 +1,17 @@
-import { type HintedField, syncPlaceholders } from '../../../chatkit/thread/composer/hints';
-import { type ReplyBar, replyBar } from '../../../chatkit/thread/composer/reply-bar';
-import { typingWatch } from '../../../chatkit/thread/composer/typing-watch';
-import { focusField, refocus } from '../../../chrome/keyboard';
-import { isKey } from '../../../chrome/keyboard/boxes';
-import { autoGrow, insertNewline } from '../../../chrome/keyboard/composer-size';
-import { needProfile, profileReady } from '../../../chrome/nav/set-up';
+import type { HintedField } from '../../../chatkit/thread/composer/hints';
+import { focusField } from '../../../chrome/keyboard';
 import { route } from '../../../chrome/screens';
 import { $, setText } from '../../../core/dom';
 import { door } from '../../../core/door';
 import { session } from '../../../core/session';
 import { firstWord } from '../../../core/text';
+import { type Composer, wireComposer } from '../../chat/composer';
 import { warmUp } from '../../ports';
 
 const LIVE_WORDS_MS = 60;
 
 const composer = {
-  reply: null as ReplyBar | null,
+  wired: null as Composer | null,
   liveWordsTimer: null as ReturnType<typeof setTimeout> | null,
 };
 
@@ -61,57 +57,19 @@ export function blockComposer(hint: string | null): void {
 
 export const focusComposer = (): void => focusField(textBox());
 
-export function startReply(id: string, name: string, text: string): void {
-  composer.reply?.set(id, name, text);
-  focusComposer();
-}
+export const startReply: Composer['replyTo'] = (...text) => composer.wired?.replyTo(...text);
 
-export const clearReply = (): void => composer.reply?.clear();
-
-function send(): void {
-  const box = textBox();
-  const words = box.value.trim();
-  if (!session.ownerId || !route.openId || isWriting() || !words) return;
-  if (!profileReady()) {
-    needProfile();
-    return;
-  }
-  box.value = '';
-  syncPlaceholders();
-  autoGrow(box);
-  refocus(box);
-  const replyTo = composer.reply?.get() ?? null;
-  clearReply();
-  door.threads.send(route.openId, words, replyTo);
-}
-
-/** The player is still typing, so a burst that is gathering waits for the next text. */
-function holdBurst(): void {
-  if (route.openId) door.threads.hold(route.openId);
-}
-
-function onInput(): void {
-  const box = textBox();
-  autoGrow(box);
-  if (box.value) warmUp.warm('typing');
-  if (box.value.trim()) holdBurst();
-}
-
-function onKeyDown(event: KeyboardEvent): void {
-  // The Enter that confirms a Korean or Japanese syllable belongs to the keyboard.
-  if (!isKey(event, 'Enter') || event.isComposing) return;
-  event.preventDefault();
-  if (event.shiftKey || !door.setUp.enterSends()) insertNewline(textBox());
-  else send();
-}
+export const clearReply = (): void => composer.wired?.clearReply();
 
 export function installComposer(): void {
-  composer.reply = replyBar($('composer'));
   const box = textBox();
-  box.addEventListener('keydown', onKeyDown);
-  box.addEventListener('input', onInput);
-  box.addEventListener('keyup', () => autoGrow(box));
-  typingWatch(box, holdBurst);
-  $('btn-send').addEventListener('mousedown', (event) => event.preventDefault());
-  $('btn-send').addEventListener('click', send);
+  composer.wired = wireComposer({
+    area: $('composer'),
+    box,
+    button: $('btn-send'),
+    open: () => Boolean(session.ownerId && route.openId) && !isWriting(),
+    send: (words, replyTo) => route.openId && door.threads.send(route.openId, words, replyTo),
+    hold: () => route.openId && door.threads.hold(route.openId),
+  });
+  box.addEventListener('input', () => box.value && warmUp.warm('typing'));
 }

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import type { Conversation, Message, OwedReply } from '../../../core/conversation';
-import { planThread, resendable, type TextRow } from './plan';
+import type { TextRow } from '../../chat/rows';
+import { planThread, resendable } from './plan';
 
 const ME = '1';
 const MIA = '2';

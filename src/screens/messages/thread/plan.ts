@@ -1,60 +1,18 @@
-import {
-  type AiStage,
-  aiStage,
-  notDelivered,
-  rcText,
-  waitLine,
-} from '../../../chatkit/thread/bubbles/delivery';
-import { type Badge, justPopped } from '../../../chatkit/thread/bubbles/tapbacks';
+import { aiStage, notDelivered, rcText, waitLine } from '../../../chatkit/thread/bubbles/delivery';
 import { clockText } from '../../../chatkit/thread/rules/clock';
 import { dayDividers, type Now } from '../../../chatkit/thread/rules/days';
 import { find } from '../../../chatkit/thread/rules/ids';
 import { ownBlockOnly } from '../../../conversations/blocks';
 import { BLOCKED_REASON, GONE_REASONS, JAIL_REASON } from '../../../conversations/reasons';
 import type { Conversation, Message, OwedReply, Receipt } from '../../../core/conversation';
-
-/** The line under a text. Only the played Zoi's texts have a receipt. */
-export interface MetaLine {
-  words: string;
-  remembered: boolean;
-  rc?: Receipt;
-  stage?: AiStage | '';
-  owed?: OwedReply;
-}
-
-/** Why a text did not get through. Only one that the AI never got can be sent again. */
-export interface Trouble {
-  reason: string;
-  retry: boolean;
-}
-
-export interface TextRow {
-  kind: 'text';
-  id: string;
-  words: string;
-  mine: boolean;
-  quote?: { id: string; name: string; words: string };
-  tapbacks?: (Badge & { popping: boolean })[];
-  meta?: MetaLine;
-  trouble?: Trouble;
-}
-
-export interface ThoughtRow {
-  kind: 'thought';
-  id: string;
-  words: string;
-  label: string;
-  open: boolean;
-}
-
-interface LineRow {
-  kind: 'note' | 'err' | 'divider';
-  id: string;
-  words: string;
-}
-
-/** Everything that one row of the thread shows: two equal records draw the same. */
-export type Row = TextRow | ThoughtRow | LineRow;
+import {
+  type LineRow,
+  type MetaLine,
+  type Row,
+  type TextRow,
+  type ThoughtRow,
+  tapbacksOn,
+} from '../../chat/rows';
 
 interface Viewer {
   me: string;
@@ -83,12 +41,6 @@ function markedTexts(msgs: readonly Message[], me: string): Marked {
     if (notDelivered(message.rc)) marked[message.rc === 'failed' ? 'failed' : 'ended'] = message;
   }
   return marked;
-}
-
-/** Every other Zoi's first, the played Zoi's last. */
-function rxList({ rx = {} }: Message, me: string): Badge[] {
-  const given = Object.entries(rx).map(([zoi, kind]) => ({ kind, mine: zoi === me }));
-  return given.filter(({ kind }) => kind).sort((a, b) => Number(a.mine) - Number(b.mine));
 }
 
 function metaLine(message: Message, mine: boolean, marked: Marked, wait?: OwedReply): MetaLine | undefined {
@@ -120,12 +72,7 @@ function textRow(conv: Conversation, message: Message, marked: Marked, viewer: V
   const row: TextRow = { kind: 'text', id, words: t || '...', mine };
   row.meta = metaLine(message, mine, marked, conv.wait);
   if (replyTo) row.quote = quoteOf(conv, replyTo, viewer);
-  if (message.rx) {
-    row.tapbacks = rxList(message, viewer.me).map((badge) => ({
-      ...badge,
-      popping: justPopped(id, badge.mine),
-    }));
-  }
+  if (message.rx) row.tapbacks = tapbacksOn(id, message.rx, viewer.me);
   if (message === marked.failed) {
     row.trouble = { reason: viewer.failWhy && `${viewer.failWhy} Tap to try again.`, retry: true };
   }

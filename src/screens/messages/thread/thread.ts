@@ -19,12 +19,13 @@ import { saveLoaded } from '../../../core/lifecycle';
 import { clock, session } from '../../../core/session';
 import { firstWord } from '../../../core/text';
 import { view } from '../../../core/view';
+import { drawRow, type RowTaps } from '../../chat/draw-row';
+import type { Row } from '../../chat/rows';
 import { developerNotes } from '../../ports';
 import { clearReply, installComposer, isWriting, syncReplying } from './composer';
 import { drawBlock, drawHead, wireHead } from './head';
 import { openDmMenu } from './menu';
-import { planThread, type Row } from './plan';
-import { drawRow, type RowTaps } from './row';
+import { planThread } from './plan';
 
 const ROOM_UNDER_THOUGHT = 8;
 

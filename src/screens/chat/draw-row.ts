@@ -7,14 +7,14 @@ import {
   receiptSrc,
   undelivered,
   waitIcon,
-} from '../../../chatkit/thread/bubbles/delivery';
-import { messageMotion } from '../../../chatkit/thread/bubbles/motion';
-import { quote } from '../../../chatkit/thread/bubbles/quote';
-import { richText } from '../../../chatkit/thread/bubbles/rich';
-import { badges } from '../../../chatkit/thread/bubbles/tapbacks';
-import { icon, image } from '../../../chatkit/thread/icon';
-import { el } from '../../../core/dom';
-import type { MetaLine, Row, TextRow, ThoughtRow, Trouble } from './plan';
+} from '../../chatkit/thread/bubbles/delivery';
+import { messageMotion } from '../../chatkit/thread/bubbles/motion';
+import { quote } from '../../chatkit/thread/bubbles/quote';
+import { richText } from '../../chatkit/thread/bubbles/rich';
+import { badges } from '../../chatkit/thread/bubbles/tapbacks';
+import { icon, image } from '../../chatkit/thread/icon';
+import { el } from '../../core/dom';
+import type { MetaLine, Row, TextRow, ThoughtRow, Trouble } from './rows';
 
 /** A row outlives the record it was drawn from, so its taps name their message by id. */
 export interface RowTaps {
@@ -51,8 +51,8 @@ function drawMeta({ words, remembered, rc, stage, owed }: MetaLine, taps: RowTap
   return line;
 }
 
-function drawTrouble({ reason, retry }: Trouble, taps: RowTaps): HTMLElement {
-  if (retry) return undelivered(reason, taps.retry, AI_FAILED);
+function drawTrouble({ reason, retry, title = AI_FAILED }: Trouble, taps: RowTaps): HTMLElement {
+  if (retry) return undelivered(reason, taps.retry, title);
   const box = undelivered(reason);
   if (!reason) box.querySelector('.nd-sub')?.remove();
   return box;
