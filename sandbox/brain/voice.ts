@@ -146,6 +146,11 @@ const LISTED: Partial<Record<TextingHabit, string>> = {
   'asks-back': 'askback',
 };
 
+function traitsAtHand(id: string) {
+  const zoi = zoiOf(id);
+  return zoi ? traitsOf(zoi) : null;
+}
+
 function habitsFor(id: string): string[] {
   const listed = zoiOf(id)?.texting.flatMap((habit) => LISTED[habit] ?? []) ?? [];
   return [...new Set([...listed, ...habitsOf(id, 'close').habits])];
@@ -183,10 +188,8 @@ export const voice = {
     return facts.filter(Boolean).join(separator);
   },
 
-  async traits(id) {
-    const zoi = zoiOf(id);
-    return zoi ? traitsOf(zoi) : null;
-  },
+  devTraitsOf: traitsAtHand,
+  traits: async (id) => traitsAtHand(id),
 
   flavorsOf(id) {
     const zoi = zoiOf(id);

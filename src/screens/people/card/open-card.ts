@@ -8,8 +8,6 @@ import { profileUpdate } from '../rows/motion';
 import { profileRead, profileScope } from '../rows/scope';
 import type { CardKind } from './tab-table';
 
-export const PLAYER_CARD = 'player';
-
 /** One filling of the card: whose it is, and whether it is still the one that shows. */
 export interface Card {
   id: string;
@@ -24,7 +22,7 @@ export interface Card {
 let loadNumber = 0;
 
 export function pfKind(): CardKind {
-  if (route.profileId === PLAYER_CARD) return 'you';
+  if (route.profileId === 'player') return 'you';
   return route.profileId === session.ownerId ? 'own' : 'zoi';
 }
 
