@@ -2,6 +2,7 @@ import type { Brain } from '../../src/core/brain';
 import { gamePage } from '../host/game-page';
 import { actions, doings } from './actions';
 import { createBoot } from './boot';
+import { startBridge } from './bridge';
 import { calendar } from './calendar';
 import { facts } from './character/facts';
 import { looks } from './character/looks';
@@ -34,6 +35,7 @@ export function installBrain(): void {
     HalcyraCalendar: calendar,
     HalcyraNews: news,
     HalcyraPlans: plans,
+    HalcyraBridge: startBridge(),
     HalcyraModFolder: modFolder,
   } satisfies Partial<Brain>);
   globals.HalcyraNet?.setMemoryTrimmer(trimMemories);

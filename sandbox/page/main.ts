@@ -5,6 +5,7 @@ import { createLevers } from '../game/levers';
 import { runGame } from '../game/run';
 import type { Sandbox } from '../globals';
 import { makerLevers, servedAt } from '../maker/hosts';
+import { installCompanion } from './companion';
 import { addSection, installDrawer } from './drawer/drawer';
 import { installHud } from './hud';
 import { installOverlays } from './overlays';
@@ -23,12 +24,13 @@ const PARTS = [
   installPhone,
   installOverlays,
   installDrawer,
+  installCompanion,
   installWelcome,
 ];
 
 function reset(): void {
-  // The app goes first, or it would write its last words into the emptied storage.
-  document.getElementById('app')?.remove();
+  // The apps go first, or they would write their last words into the emptied storage.
+  for (const frame of document.querySelectorAll('iframe')) frame.remove();
   localStorage.clear();
   makerLevers(location.origin)
     .reset()

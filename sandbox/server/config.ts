@@ -4,13 +4,14 @@ import { type BuildMode, buildMode, modeConstants } from '../../tools/build-mode
 import { icons } from '../../tools/icons/plugin';
 import { onlyUsedModules } from '../../tools/only-used';
 import { pages } from '../../tools/pages';
+import { relayServer } from '../relay/server';
 import { modScripts } from './mod-scripts';
 import { services } from './services';
 
 export const PROJECT_ROOT = fileURLToPath(new URL('../..', import.meta.url));
 export const LOOPBACK = '127.0.0.1';
 
-const PAGES = ['index.html', 'src/game.html'];
+const PAGES = ['index.html', 'src/game.html', 'sandbox/handset/handset.html', 'src/phone.html'];
 
 /** The sandbox for Vite: served from source by `npm start`, built once and previewed by the tests. */
 export const sandboxConfig = (mode: BuildMode = buildMode()): InlineConfig => ({
@@ -26,6 +27,7 @@ export const sandboxConfig = (mode: BuildMode = buildMode()): InlineConfig => ({
     modScripts(),
     icons('src/icons'),
     services(),
+    relayServer(),
   ],
   optimizeDeps: { entries: PAGES },
   build: {

@@ -1,9 +1,10 @@
 import type { Plugin } from 'vite';
 
-/** The comments in the app's page that stand for scripts which the game puts there. */
+/** The comments in the app's pages that stand for scripts which the game, or the phone, puts there. */
 const SCRIPTS = {
   "<!-- the game's own UI-mod scripts -->": '/sandbox/host/index.ts',
   '<!-- the brain modules -->': '/sandbox/brain/index.ts',
+  "<!-- the phone's native side -->": '/sandbox/handset/native-side.ts',
 };
 
 export const MOD_SCRIPTS = Object.values(SCRIPTS);

@@ -1,5 +1,5 @@
 import { services } from './services';
-import { sharedCfg } from './settings';
+import { phoneLinked } from './settings';
 
 export type PhoneLinkState = 'off' | 'connecting' | 'connected';
 
@@ -9,12 +9,6 @@ export const PHONE_LINK_WORDS: Record<PhoneLinkState, string> = {
   connecting: 'Linking...',
   connected: 'Linked',
 };
-
-/** The game has a code or a secret for a phone, whether or not it is connected. */
-export function phoneLinked(): boolean {
-  const { phoneLink } = sharedCfg();
-  return Boolean(phoneLink?.on && (phoneLink.secret || phoneLink.token));
-}
 
 export function phoneLinkState(): PhoneLinkState {
   if (!phoneLinked()) return 'off';

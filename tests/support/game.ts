@@ -8,6 +8,7 @@
  *   await game.sandbox.commands('toast.show');       // the readings too
  *   await game.ai.next({ texts: ['Hi!'] });          // the AI's next answer; every lever of sandbox/ai/script.ts
  *   await game.ai.requests('reply');                 // the bodies it was sent
+ *   const phone = await game.companion();            // the companion app, paired: see ./companion.ts
  *   await game.reload();                             // kill the page and start again; saves and settings stay
  *   await game.screenshot('/tmp/panel.png');         // the panel at its real size
  *   expect(game.errors).toEqual([]);                 // what either frame threw and nobody caught
@@ -30,6 +31,8 @@ import type { SaveName } from '../../sandbox/world/saves';
 import type { Settings } from '../../src/core/settings-record';
 import type { BuildMode } from '../../tools/build-mode';
 import { launchBrowser } from './chromium';
+import { type CompanionOptions, openCompanion, type RunningCompanion } from './companion';
+import { leversIn, POLL, WAIT_MS } from './page-levers';
 import { serveSandbox } from './site';
 
 export { CAST } from '../../sandbox/world/saves/park';
@@ -77,13 +80,12 @@ export interface RunningGame {
   clock: BrowserContext['clock'];
   errors: string[];
   openApp(): Promise<void>;
+  companion(options?: CompanionOptions): Promise<RunningCompanion>;
   reload(): Promise<void>;
   screenshot(path: string): Promise<void>;
   close(): Promise<void>;
 }
 
-const WAIT_MS = 15_000;
-const POLL = { polling: 25 };
 /** A clock can only be stopped at a time that is still ahead. */
 const STOP_AHEAD_MS = 600_000;
 const START_STEP_MS = 100;
@@ -138,18 +140,6 @@ async function addStartScripts(context: BrowserContext, options: GameOptions): P
   if (fakeClock === 'stopped') await context.clock.pauseAt(Date.now() + STOP_AHEAD_MS);
   await context.addInitScript(shareClock);
 }
-
-const leversOf = (page: Page): Levers =>
-  new Proxy({} as Levers, {
-    get: (_, name) =>
-      name === 'then'
-        ? undefined
-        : (...args: unknown[]) =>
-            page.evaluate(([lever, values]) => Reflect.get(sandbox, lever)(...values), [
-              String(name),
-              args,
-            ] as const),
-  });
 
 function appFrame(page: Page): Frame {
   const frame = page.frame('app');
@@ -207,12 +197,14 @@ export async function startGame(options: GameOptions = {}): Promise<RunningGame>
       get app() {
         return appFrame(page);
       },
-      sandbox: leversOf(page),
+      sandbox: leversIn(page, 'sandbox') as Levers,
       ai: aiLevers(site.url),
       maker: makerLevers(site.url),
       clock: context.clock,
       errors,
       openApp: () => openApp(page),
+      companion: (asked) =>
+        openCompanion({ url: site.url, browser, gameApp: () => appFrame(page), errors }, asked),
       reload: () => page.reload().then(() => started(page, options)),
       screenshot: (path) => screenshot(page, path),
       close,

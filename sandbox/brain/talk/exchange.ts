@@ -17,7 +17,7 @@ import {
   type Text,
 } from './chats';
 
-const TEXT_MAX = 600;
+export const TEXT_MAX = 600;
 const MESSAGE_ID = /^m[0-9a-z]+$/;
 
 /** An answer under way. */

@@ -17,6 +17,8 @@ function summary({ zoi, msgs }: Talk) {
   return { who: zoi, last: last && { role: isPlayers(last) ? 'user' : 'assistant', content: last.t } };
 }
 
+export const talkSummaries = () => allTalks().map(summary);
+
 const unreadCount = (): number => talkOf(playedId())?.unread ?? 0;
 
 const foldAll = (talks: (Talk | undefined)[]): number =>
@@ -29,7 +31,7 @@ export const talk = {
   redraw,
   unread: () => unreadCount() > 0,
   historyLength: () => talkOf(playedId())?.msgs.length ?? 0,
-  talkChats: async () => allTalks().map(summary),
+  talkChats: async () => talkSummaries(),
   foldTalk: (all) => foldAll(all ? allTalks() : [talkOf(playedId())]) > 0,
   foldAllTalk: async () => foldAll(allTalks()),
   refreshHead: () => screen?.drawPortrait(),

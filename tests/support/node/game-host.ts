@@ -7,12 +7,15 @@ import type { GamePage } from '../../../sandbox/globals';
 import { MAKER_HOSTS, type MakerHost } from '../../../sandbox/maker/hosts';
 import type { MakerLevers } from '../../../sandbox/maker/levers';
 import { createMaker } from '../../../sandbox/maker/service';
+import { createRelay, type Relay } from '../../../sandbox/relay/relay';
 import type { Services } from '../../../src/core/services';
 import { type BrainParts, changeBrain } from './brain';
 import { connectNetwork, ORIGIN } from './network';
 import { openPage, tap } from './page';
+import { pairPlayedPhone } from './played-phone';
 import { freshRealm } from './realm';
 import { type GameSetup, type SimulatedGame, simulateGame } from './simulated-game';
+import { connectRelay } from './sockets';
 import { pass, until } from './time';
 
 /** By then the product knows who is played, the time and the contacts. */
@@ -40,6 +43,9 @@ export interface RunningHost extends SimulatedGame {
   globals: Services;
   /** Phone out, a tap on the icon, and the panel stands. */
   openApp(): Promise<void>;
+  relay: Relay;
+  /** Links the game to a phone that the test plays. */
+  pairPhone(): ReturnType<typeof pairPlayedPhone>;
   /** Kills the page and starts again. Saves, settings and `localStorage` stay. */
   restart(options?: HostOptions): Promise<RunningHost>;
 }
@@ -63,6 +69,8 @@ export async function startHost(options: HostOptions = {}): Promise<RunningHost>
     ...options.services,
     [ORIGIN + AI_PATH]: aiService(script),
   });
+  const relay = createRelay();
+  connectRelay(relay);
   const simulated = simulateGame(options);
   const { game, sandbox, send } = simulated;
   const gamePage: GamePage = { game, execute: send, addSection() {} };
@@ -85,6 +93,8 @@ export async function startHost(options: HostOptions = {}): Promise<RunningHost>
     maker: maker.levers,
     globals: globalThis as typeof globalThis & Services,
     openApp: () => openApp(simulated),
+    relay,
+    pairPhone: () => pairPlayedPhone(relay),
     restart: (next) => startHost({ disk: game.disk, stored: { ...localStorage }, ...next }),
   };
 }

@@ -5,6 +5,7 @@
 import type { ChatBrain } from '../../../core/brain/chat';
 import type { ProfilePatch } from '../../../core/brain/memory';
 import type { CalendarRead, PlanItem } from '../../../core/brain/modules';
+import type { KnownItem } from '../../../core/brain/news';
 import type { Likes, Looks, Traits } from '../../../core/brain/voice';
 import type { TapbackKind } from '../../../core/conversation';
 import type { Boxes } from '../../../core/door/memory-edit';
@@ -96,12 +97,12 @@ export const OPS = {
   gameMem: op<Id & { other?: string }, Chat<'gameMemories'>>(),
   traits: op<Id, Traits | null>(),
   looks: op<Id & { name: string }, Looks>(),
-  facts: op<Id, Params | null>(),
+  facts: op<Id, Chat<'profileFacts'>>(),
   likes: op<Id, Likes | null>(),
 
   calendar: op<Id, CalendarAnswer | null>(),
   'plan.cancel': op<Id>(),
-  knows: op<Id, Params[]>(),
+  knows: op<Id, KnownItem[]>(),
   'knows.set': op<Id & Known>(),
   'knows.forget': op<Id & { key: string }>(),
   'knows.item': op<Known>(),

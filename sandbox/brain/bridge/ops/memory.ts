@@ -1,0 +1,62 @@
+import type { Boxes } from '../../../../src/core/door/memory-edit';
+import { presentLabel } from '../../memory/store';
+import { type Answers, door, list, member, need, person, phone, record, text, zoi } from '../reach';
+
+type Memory = ReturnType<typeof door>['memory'];
+
+async function edit(change: (memory: Memory) => unknown) {
+  await change(door().memory);
+  door().memory.save();
+  phone().redraw();
+  return { ok: true };
+}
+
+/** The edits that take whose memory it is, whom it is about, and one text. */
+const withValue =
+  (name: 'setNickname' | 'setNotes' | 'removeItem' | 'removeItemByText' | 'setSummary') =>
+  ({ about, value }: { about: string; value: string }, owner: string) =>
+    edit((memory) => memory[name](owner, person(about), text(value ?? '')));
+
+/** The session's contacts, which the phone is sent, include the numbers saved in the app. */
+const editNumbers = (change: (memory: Memory) => unknown) =>
+  edit(change).finally(() => member(door().people, 'refreshContacts')?.());
+
+const boxes = (texts: Boxes): Boxes => list(texts).map((box) => (box == null ? null : text(box)));
+
+export const memoryAnswers: Answers<`memory.${string}`> = {
+  'memory.setNickname': withValue('setNickname'),
+  'memory.setNotes': withValue('setNotes'),
+  'memory.removeItem': withValue('removeItem'),
+  'memory.removeItemByText': withValue('removeItemByText'),
+  'memory.setSummary': withValue('setSummary'),
+  'memory.setOpinion': (args, owner) =>
+    edit((memory) => memory.setOpinion(owner, person(args.about), text(args.text), text(args.by ?? 'ai'))),
+  'memory.saveProfile': ({ id, patch }) => edit((memory) => memory.saveProfile(person(id), record(patch))),
+  'memory.saveContact': ({ id, by }, owner) =>
+    editNumbers((memory) => memory.saveContact(owner, zoi(id), text(by ?? 'player'))),
+  'memory.removeContact': ({ id }, owner) => editNumbers((memory) => memory.removeContact(owner, zoi(id))),
+  'memory.setItemTexts': ({ about, value, was }, owner) =>
+    edit((memory) => memory.setItemTexts(owner, person(about), boxes(value), was && boxes(was))),
+  'memory.forget': ({ about }, owner) => edit((memory) => memory.forget(owner, person(about))),
+  'memory.forgetAll': () => edit((memory) => memory.forgetAll()),
+
+  'memory.addItem'({ about, text: words, opts }, owner) {
+    const marks = { pinned: opts?.pinned === true, day: opts?.day && text(opts.day) };
+    return edit((memory) => memory.addItem(owner, person(about), text(words), marks));
+  },
+
+  'memory.togglePin': ({ about, value, pinned }, owner) =>
+    edit((memory) => {
+      const item = memory.mem(owner, person(about))?.items.find(({ t }) => t === value);
+      if (Boolean(item?.pinned) !== pinned) memory.togglePin(owner, about, value);
+    }),
+
+  async 'memory.fold'({ key, force }) {
+    const chats = Object.entries(need(phone().phoneSnapshot)().threads);
+    const conv = chats.find(([pair]) => pair === key)?.[1];
+    const { memory, cfg } = door();
+    return Boolean(
+      conv && (await memory.maybeFoldConv(conv, key, conv.names, cfg.get(), force === true, presentLabel())),
+    );
+  },
+};

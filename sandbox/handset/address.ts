@@ -1,0 +1,1 @@
+export const HANDSET_PAGE = '/sandbox/handset/handset.html';

@@ -1,0 +1,24 @@
+import type { Page } from 'playwright-core';
+
+export const WAIT_MS = 15_000;
+export const POLL = { polling: 25 };
+
+/** The functions of the object at `path` in the page, each called there. */
+export const leversIn = (page: Page, path: string): unknown =>
+  new Proxy(
+    {},
+    {
+      get: (_, name) =>
+        name === 'then'
+          ? undefined
+          : (...args: unknown[]) =>
+              page.evaluate(
+                ([steps, lever, values]) =>
+                  Reflect.get(
+                    steps.reduce<object>((at, step) => Reflect.get(at, step), globalThis),
+                    lever,
+                  )(...values),
+                [path.split('.'), String(name), args] as const,
+              ),
+    },
+  );
