@@ -86,5 +86,8 @@ export async function buildHost(
   for (const [name, text] of Object.entries(LICENCES)) {
     cpSync(resolve('node_modules', text), resolve(outDir, 'licences', name));
   }
+  // Its package has no licence file, and only some builds carry it.
+  if ([...sources].some((file) => file.includes('qrcode-generator')))
+    cpSync(resolve('tools/licences/qrcode-generator.txt'), resolve(outDir, 'licences/qrcode-generator.txt'));
   return [...sources].map((file) => normalizePath(relative(root, file))).sort();
 }

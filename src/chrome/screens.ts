@@ -1,3 +1,4 @@
+import { QB } from '../core/build';
 import { type Hosts, supply, want } from '../core/wiring';
 
 /** Every screen, and the hosts that have it. */
@@ -33,14 +34,18 @@ const SCREENS = {
   'call-voice': 'phone',
   'call-mix': 'phone',
   'call-pick': 'phone',
-  link: 'game',
-  patreon: 'game',
+  link: 'both',
+  patreon: 'both',
   mydata: 'both',
 } satisfies Record<string, Hosts>;
 
 export type ScreenName = keyof typeof SCREENS;
 
-for (const [name, hosts] of Object.entries(SCREENS)) want(`screen: ${name}`, hosts);
+/** The qb edition has no membership. */
+const NOT_IN_THIS_EDITION = QB ? ['link', 'patreon', 'mydata'] : [];
+
+for (const [name, hosts] of Object.entries(SCREENS))
+  if (!NOT_IN_THIS_EDITION.includes(name)) want(`screen: ${name}`, hosts);
 
 /** A screen is the page section `scr-<name>`. It declares itself here; navigation knows no feature. */
 export interface Screen {

@@ -1,4 +1,5 @@
 import { guarded } from './async';
+import { EDITION } from './build';
 import { IN_GAME } from './host-env';
 import { type HostName, type Hosts, supply, want } from './wiring';
 
@@ -11,6 +12,8 @@ interface Timer {
   every?: number;
   /** "game" is the game's page wherever it is opened, "real game" only with a game around it. */
   host: Hosts | 'real game';
+  /** Only that edition has it. */
+  edition?: 'full' | 'qb';
 }
 
 /** What runs when nobody touches anything. Each module registers its own work with `onTimer`. */
@@ -39,7 +42,13 @@ const TIMERS = {
   'blocking screens': { first: 4 * SECOND, every: SECOND, host: 'game' },
   'game clock': { every: 15 * SECOND, host: 'game' },
   contacts: { every: 6 * SECOND, host: 'game' },
-  'limits countdown': { every: 30 * SECOND, host: 'game' },
+  'first heartbeat': { first: 5 * SECOND, host: 'game' },
+  'start-up key check': { first: 0, host: 'game', edition: 'full' },
+  'first waitlist ask': { first: 3 * SECOND, host: 'game', edition: 'full' },
+  'missing key note': { first: 16 * SECOND, host: 'game', edition: 'full' },
+  'key watch': { first: 30 * SECOND, every: 600 * SECOND, host: 'game', edition: 'full' },
+  'missing key banner': { every: 3 * SECOND, host: 'game', edition: 'qb' },
+  'limits countdown': { every: 30 * SECOND, host: 'game', edition: 'full' },
   'message limit banner': { every: 30 * SECOND, host: 'game' },
   'world read': { first: 5 * SECOND, host: 'game' },
   'game clock under the lock': { every: SECOND, host: 'game' },
@@ -57,8 +66,8 @@ const TIMERS = {
 
 type TimerName = keyof typeof TIMERS;
 
-for (const [name, { host }] of Object.entries(TIMERS))
-  want(`timer: ${name}`, host === 'real game' ? 'game' : host);
+for (const [name, { host, edition = EDITION }] of Object.entries<Timer>(TIMERS))
+  if (edition === EDITION) want(`timer: ${name}`, host === 'real game' ? 'game' : host);
 
 const jobs = new Map<TimerName, { work: () => unknown; when: () => unknown }>();
 

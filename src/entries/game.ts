@@ -5,6 +5,7 @@ import { door } from '../core/door';
 import { IN_GAME } from '../core/host-env';
 import { publish } from '../core/services';
 import { startTimers } from '../core/timers';
+import { installAccount } from '../game/account/install';
 import { phoneApi } from '../game/api/phone-api';
 import { installAutonomy } from '../game/autonomy/install';
 import { bootLua, installCover } from '../game/cover';
@@ -44,6 +45,7 @@ installSocial();
 installExchange();
 installAutonomy();
 installProvider();
+installAccount();
 publish('HalcyraPhone', phoneApi);
 
 show('hub');

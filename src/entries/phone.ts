@@ -3,9 +3,11 @@ import './log';
 import { installChatKit } from '../chatkit';
 import { installChrome } from '../chrome/install';
 import { show } from '../chrome/nav';
+import { installAccount } from '../companion/account/install';
 import { installFrame } from '../companion/frame';
 import { startLink } from '../companion/link';
 import { onSession } from '../companion/take-session';
+import { QB } from '../core/build';
 import { door } from '../core/door';
 import { publish } from '../core/services';
 import { startTimers } from '../core/timers';
@@ -27,6 +29,7 @@ installTrouble();
 // The phone app's own. It reads nothing at the start: the game pushes every session to it.
 door.session.bind(onSession);
 installFrame();
+if (!QB) installAccount();
 publish('HalcyraPhone', screensApi);
 
 show('hub');

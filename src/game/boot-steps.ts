@@ -1,7 +1,7 @@
 import type { BootBrain } from '../core/brain/boot';
 import { services } from '../core/services';
 
-export type BootKind = 'save' | 'nimblaai' | 'zoi' | 'contacts' | 'chats' | 'lua';
+export type BootKind = 'save' | 'keys' | 'nimblaai' | 'zoi' | 'contacts' | 'chats' | 'lua';
 
 /** The start-up cover may never stop the hub: a registry that is missing or throws gives no answer. */
 export function askBoot<T>(question: (registry: BootBrain) => T): T | undefined {

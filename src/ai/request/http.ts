@@ -5,6 +5,8 @@ interface HttpRequest {
   headers: HeaderSet;
   /** Sent as JSON with a POST; without one the request is a GET. */
   body?: object;
+  /** For a POST without a body. */
+  method?: 'POST';
   /** For the whole request, so that a body that never ends runs into it too. */
   timeoutMs: number;
   onProgress?(bodySoFar: string): void;
@@ -39,7 +41,7 @@ export function send(
   return new Promise((settle) => {
     try {
       const xhr = make();
-      xhr.open(body ? 'POST' : 'GET', url, true);
+      xhr.open(request.method ?? (body ? 'POST' : 'GET'), url, true);
       xhr.timeout = timeoutMs;
       for (const [name, value] of Object.entries(headers)) xhr.setRequestHeader(name, value);
       if (onProgress) xhr.onprogress = () => onProgress(xhr.responseText ?? '');

@@ -16,4 +16,11 @@ export interface ModFolderBrain {
 export interface BackupBrain {
   ID?: string;
   section?(name: string): string;
+  /** The backups of every save, or only the loaded one's. */
+  clearAll?(everySave: boolean): Promise<{ ok: boolean; count?: number; error?: string }>;
+  /** The key history: what happened to the saved keys, never a key itself. */
+  keyLogAdd?(event: string, fields: object, options?: { hadKey?: boolean; explains?: boolean }): unknown;
+  keyLogClear?(): Promise<unknown>;
+  /** Takes the keys that `picks` names out of the encrypted copy. `path` is a key's place in the settings. */
+  keyCopyDrop?(picks: (path: string, entry?: { url?: string }) => boolean): Promise<unknown>;
 }

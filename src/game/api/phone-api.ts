@@ -4,6 +4,7 @@ import { sharedCfg } from '../../core/settings';
 import { screensApi } from '../../screens/phone-api';
 import { whereOwner } from '../../world/places';
 import { portraitSources } from '../../world/portraits/sources';
+import { accountApi } from '../account/install';
 import { callSettingsChanged } from '../autonomy/calls/install';
 import { callBuildDm, callCheck } from '../autonomy/calls/lines';
 import { writingNow } from '../exchange/draft';
@@ -63,6 +64,7 @@ const gameApi = {
   providerCloudSave,
   providerDelete,
   providerSetModel,
+  ...accountApi,
   /** The only key that ever leaves the game. */
   voiceKey: () => ({ key: sharedCfg().cloud?.key ?? '' }),
   portraitUrl: (id: string) => portraitSources(id)[0]?.split('#')[0] ?? null,

@@ -9,7 +9,7 @@ export const account = port('the account', 'game', {
   hbHolding: (): boolean => false,
   hbDown: (): boolean => false,
   drawLinkRows(): void {},
-  patSeenModels(_models: string[]): void {},
+  patSeenModels(_key: string, _models: string[]): void {},
   /** On a tier without Altavo, that model goes back to the built-in one. */
   patTierFit: (cloud: NonNullable<Settings['cloud']>) => cloud,
   /** A key came from the phone: what was known of the old one no longer holds. */

@@ -1,6 +1,7 @@
 import { resolve } from 'node:path';
 import { GlobalWindow } from 'happy-dom';
 import { vi } from 'vitest';
+import { buildMode } from '../../../tools/build-mode';
 import { assemble } from '../../../tools/pages';
 import { ORIGIN } from './network';
 import { pass, until } from './time';
@@ -22,8 +23,9 @@ const MOTION_MS = 750;
 const markups = new Map<string, string>();
 
 function markupOf(file: string): string {
-  const markup = markups.get(file) ?? assemble(resolve(file)).replace(SCRIPTS_AND_STYLES, '');
-  markups.set(file, markup);
+  const build = file + JSON.stringify(buildMode());
+  const markup = markups.get(build) ?? assemble(resolve(file)).replace(SCRIPTS_AND_STYLES, '');
+  markups.set(build, markup);
   return markup;
 }
 

@@ -40,11 +40,12 @@ export async function checkCloud(): Promise<void> {
   }
   if (cloudStatus.checking || !cfg.key || account.hbHolding()) return;
   cloudStatus.checking = true;
+  const { key } = cfg;
   const askedAt = Date.now();
   const list = await listModels(cfg);
   const ms = Date.now() - askedAt;
   const state = stateOf(list, ms);
-  if (list.ok) account.patSeenModels(list.models);
+  if (list.ok) account.patSeenModels(key, list.models);
   if (state !== cloudStatus.state)
     log.info('cloud', `Nimbla AI status: ${state}`, { status: list.status ?? 0, ms });
   Object.assign(cloudStatus, { state, checking: false });

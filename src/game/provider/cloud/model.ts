@@ -20,9 +20,10 @@ export function setCloudModel(model: string): void {
 /** Players pick the service's model from its list, and never type one. */
 export async function pickCloudModel(): Promise<void> {
   sayOfCloud('Loading models...', 'busy');
-  const list = await listModels(cloudCfg(sharedCfg()));
+  const service = cloudCfg(sharedCfg());
+  const list = await listModels(service);
   sayOfCloud(list.error ?? '', 'bad');
-  if (list.ok) account.patSeenModels(list.models);
+  if (list.ok) account.patSeenModels(service.key, list.models);
   if (route.screen !== 'ai') return;
   const current = cloudCfg(sharedCfg()).model;
   pickModel({

@@ -1,0 +1,62 @@
+import { expect, it, vi } from 'vitest';
+import { createScript } from '../../../sandbox/ai/script';
+import { createMaker } from '../../../sandbox/maker/service';
+import { pass, read, screen, shown, tap, until } from '../../../tests/support/node';
+import { connectNetwork } from '../../../tests/support/node/network';
+import { openPage } from '../../../tests/support/node/page';
+import { freshRealm } from '../../../tests/support/node/realm';
+import { CLOUD } from '../../ai/providers/cloud';
+import type { providerPage } from './provider-page';
+
+const NO_KEY_IN_GAME = {
+  gameUp: () => true,
+  gameKey: async () => ({ reached: true, keySet: false, dead: false }),
+};
+
+/** The phone's account page, with the test in the place of the game. */
+async function pressConnect(game: Partial<typeof providerPage>) {
+  freshRealm();
+  openPage('src/phone.html');
+  const maker = createMaker(createScript());
+  connectNetwork({ [CLOUD.url]: maker.serve('ai') });
+  await import('../../entries/phone');
+  Object.assign((await import('./provider-page')).providerPage, NO_KEY_IN_GAME, game);
+  (await import('../../chrome/nav')).nav('patreon');
+  await pass(500);
+  await tap('#pat-connect');
+  return maker.levers;
+}
+
+it.each([
+  ['is closed', { gameUp: () => false }, '#cf-title', 'Open the game first'],
+  [
+    'has a working key',
+    { gameKey: async () => ({ reached: true, keySet: true, dead: false }) },
+    '#pat-news',
+    'Your game is already linked',
+  ],
+])('starts no link while the game %s', async (_, game, where, words) => {
+  const maker = await pressConnect(game);
+  expect([screen(), read(where)[0], maker.requests()]).toEqual([
+    'patreon',
+    expect.stringContaining(words),
+    [],
+  ]);
+});
+
+it.each([
+  ['takes it', () => Promise.resolve(), 'Nimbla AI is now in use.'],
+  ['has gone', () => Promise.reject(new Error('offline')), 'Linked, but your game could not be reached'],
+])('signs in by itself and hands the key to the game, which %s', async (_, save, words) => {
+  const linkKey = vi.fn(save);
+  const maker = await pressConnect({ linkKey });
+  expect([shown('#link-phone-open').length, shown('#link-qr').length]).toEqual([1, 0]);
+  maker.approve();
+  await until(() => read('#link-text')[0]?.startsWith(words));
+  expect(linkKey.mock.calls).toEqual([[expect.stringMatching(/^sk-/), 'Nimbla AI Cloud']]);
+  // With a header of ours the phone's web view would ask for leave first, which these routes do not give.
+  expect(maker.requests('/link/start')).toMatchObject([
+    { client: '', path: expect.stringContaining('platform=phone') },
+  ]);
+  expect(JSON.stringify({ ...localStorage })).not.toContain('sk-');
+});

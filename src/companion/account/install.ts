@@ -1,0 +1,100 @@
+/** The account on the phone: it signs in by itself, and everything else it has from the game. */
+import { askConfirm } from '../../chrome/dialogs/confirm';
+import { back } from '../../chrome/nav';
+import { route } from '../../chrome/screens';
+import { log } from '../../core/log';
+import type { ProviderInfo } from '../../core/provider-info';
+import { accountHost, gameReport } from '../../screens/account/host';
+import { installAccountScreens } from '../../screens/account/install';
+import { linkTierName } from '../../screens/account/rules/tiers';
+import { dropFetched } from '../../screens/account/state/fetched';
+import { keyStartsOver } from '../../screens/account/state/key';
+import { patNewsSet } from '../../screens/account/state/news';
+import { drawLinkRows } from '../../screens/account/state/redraw';
+import { linkLeft } from '../../screens/account/state/sign-in';
+import { providerPage } from './provider-page';
+
+/** The service's model in the game, and whether the service is in use there. Null after a failed read. */
+let patRemote: { model: string; active: boolean } | null = null;
+
+const serviceIn = (info: ProviderInfo | null) => info?.options?.find(({ kind }) => kind === 'cloud');
+
+async function patModelRead(): Promise<void> {
+  const service = serviceIn(await providerPage.askInfo().catch(() => null));
+  patRemote = service ? { model: String(service.model ?? ''), active: Boolean(service.active) } : null;
+  drawLinkRows();
+}
+
+/** Ticked at once; the game's answer then settles it. */
+function pickModel(model: string): void {
+  if (patRemote) patRemote.model = model;
+  providerPage.setModel(model).then(patModelRead, patModelRead);
+}
+
+/** What the phone had judged and fetched was about the key before. */
+function keyChanged(): void {
+  keyStartsOver();
+  dropFetched();
+}
+
+async function storeKey(key: string, slug: string): Promise<void> {
+  const tier = linkTierName(slug);
+  await providerPage.linkKey(key, tier);
+  log.info('link', 'Patreon linked from the phone', { tier });
+  keyChanged();
+}
+
+function linkGameClosed(): boolean {
+  if (providerPage.gameUp()) return false;
+  askConfirm({
+    title: 'Open the game first',
+    msg: 'Nimbla keeps your key in the game. Linking now would stop your old key and the game could not save the new one. Open the game, then link.',
+    yes: 'OK',
+    tone: 'primary',
+    single: true,
+  });
+  return true;
+}
+
+/** A new link would end the key that the game works with. */
+async function phoneLinkCheck(go: () => void): Promise<void> {
+  const { reached, keySet, dead } = await providerPage.gameKey();
+  if (!reached) return void linkGameClosed();
+  if (!keySet || dead) return go();
+  log.info('link', 'the game is already linked; the phone takes its key instead of linking again');
+  providerPage.takeGameKey();
+  linkLeft();
+  patNewsSet('Your game is already linked, so this phone uses the same key. No need to link again.');
+  if (route.screen === 'link') back();
+}
+
+export function installAccount(): void {
+  accountHost.join({
+    platform: () => 'phone',
+    keySet: () => serviceIn(providerPage.info())?.keySet === true,
+    tier: () => serviceIn(providerPage.info())?.tier ?? '',
+    place() {
+      const place = providerPage.info()?.linkWait;
+      return place?.waiting ? place : null;
+    },
+    usage: () => providerPage.usage(),
+    privacy: (op, args) => providerPage.privacy(op, args),
+    strikes: () => providerPage.strikes(),
+    model: () => (patRemote?.active ? { current: patRemote.model } : null),
+    pickModel,
+    pageOpened() {
+      providerPage.show();
+      void patModelRead();
+    },
+    storeKey,
+    unlink: () => providerPage.unlink().then(keyChanged),
+  });
+  gameReport.join({
+    read: () => providerPage.info(),
+    reload: () => providerPage.show(),
+    forgotKey: () => providerPage.forgotKey(),
+    linkGameClosed,
+    phoneLinkCheck,
+  });
+  installAccountScreens();
+}

@@ -1,0 +1,298 @@
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import {
+  changeBrain,
+  fill,
+  pass,
+  read,
+  screen,
+  shown,
+  startHost,
+  tap,
+  until,
+} from '../../../tests/support/node';
+import { CLOUD } from '../../ai/providers/cloud';
+import type { Settings } from '../../core/settings-record';
+
+const KEY = 'sk-sandbox-first';
+const LINKED: Settings = {
+  provider: 'cloud',
+  url: CLOUD.url,
+  key: KEY,
+  model: CLOUD.model,
+  cloud: { key: KEY, tier: 'Nimbla AI Cloud' },
+};
+const NEWCOMER: Settings = { provider: 'own', url: '' };
+const RECHECK_MS = 181_000;
+const BAD_GATEWAY = { status: 502, body: '<html>Bad Gateway</html>' };
+
+type Options = Parameters<typeof startHost>[0];
+
+async function start(settings: Settings, options?: Options) {
+  const host = await startHost({ settings: { tourSeen: true, ...settings }, ...options });
+  const phone = host.globals.HalcyraPhone as Required<typeof host.globals.HalcyraPhone>;
+  const banner = () => host.globals.HalcyraStatus.text();
+  return { ...host, phone, banner, cfg: () => host.globals.HalcyraHost.cfg.get() };
+}
+
+async function open(page: 'patreon' | 'mydata' | 'ai', settings: Settings, options?: Options) {
+  const host = await start(settings, options);
+  await host.openApp();
+  host.phone.open(page);
+  await pass(500);
+  return host;
+}
+
+const says = (selector: string, words: string, ms?: number) => until(() => read(selector)[0] === words, ms);
+
+const isShown = (selector: string) => shown(selector).length > 0;
+
+afterEach(() => void vi.unstubAllEnvs());
+
+describe('linking', () => {
+  it('outlasts an outage, stores the key, and shows no secret anywhere', async () => {
+    const { maker, cfg, globals } = await open('patreon', NEWCOMER);
+    maker.next('/link/poll', BAD_GATEWAY, { hangUp: true }, { status: 200, body: '<html>Proxy</html>' });
+    await tap('#pat-connect');
+    await says('#link-status', 'Waiting for Nimbla to come back...', 13_000);
+    maker.approve();
+    await says('#link-title', 'Linked: Nimbla AI Cloud', 181_000);
+
+    const key = cfg().cloud?.key ?? '';
+    expect(cfg()).toMatchObject({ provider: 'cloud', url: CLOUD.url, key: expect.stringMatching(/^sk-/) });
+    expect(maker.requests('/link/start')).toMatchObject([
+      { method: 'POST', key: '', path: expect.stringMatching(/kind=fresh.*platform=game&reason=no_key$/) },
+    ]);
+    await tap('#link-done');
+    await says('#us-msg-value', '0 of 1000');
+    const token = maker.requests('/link/poll')[0]?.path.split('=')[1] ?? '';
+    const visible = document.body.innerHTML + globals.HalcyraLog.text() + JSON.stringify({ ...localStorage });
+    expect([key, token].filter((secret) => visible.includes(secret))).toEqual([]);
+  });
+
+  it('stops at Cancel, whatever is on its way', async () => {
+    const { maker, cfg } = await open('patreon', NEWCOMER);
+    maker.next('/link/poll', { status: 200, body: { status: 'ready', key: 'sk-late' }, waitMs: 2000 });
+    await tap('#pat-connect');
+    await until(() => maker.requests('/link/poll').length === 1);
+    await tap('#link-cancel');
+    await pass(10_000);
+    expect([screen(), cfg().cloud?.key, maker.requests('/link/poll').length]).toEqual([
+      'patreon',
+      undefined,
+      1,
+    ]);
+  });
+
+  it('never replaces a key that works or is in doubt without asking', async () => {
+    const { maker, phone } = await open('patreon', LINKED);
+    const { linkStart } = await import('../../screens/account/state/sign-in');
+    phone.open('link');
+    maker.next('/usage', { status: 403, body: '<html>Blocked</html>' });
+    void linkStart(false);
+    await says('#link-title', 'Nimbla could not check your key');
+    await tap('#link-start');
+    await says('#link-start', 'Link again anyway');
+    await tap('#link-start');
+    expect([read('#cf-title'), maker.requests('/link/start')]).toEqual([['Replace your key?'], []]);
+    await tap('#cf-yes');
+    await says('#link-title', 'Sign in with Patreon');
+    expect(maker.requests('/link/start')[0]?.path).toMatch(/kind=manual.*reason=user_pressed$/);
+  });
+
+  it('is greyed out from the second missed heartbeat until the service is back', async () => {
+    const { maker } = await open('patreon', NEWCOMER, {
+      before: ({ maker }) => maker.set({ health: 'down' }),
+    });
+    expect(isShown('#pat-down-note')).toBe(false);
+    await says('#pat-down-note', 'Nimbla is down right now. Back soon.', 56_000);
+    await tap('#pat-connect');
+    expect([screen(), maker.requests('/rules-version').length]).toEqual(['patreon', 2]);
+    maker.set({ health: 'ok' });
+    await until(() => !isShown('#pat-down-note'), 181_000);
+  });
+
+  it('keeps a place in line over a restart, and takes the seat by itself', async () => {
+    const first = await open('patreon', { ...LINKED, key: '', cloud: {} });
+    first.maker.set({ full: true });
+    await tap('#pat-connect');
+    await says('#link-title', 'Sign in with Patreon');
+    first.maker.approve();
+    await says('#pat-text', '2 people are ahead of you.');
+    await pass(500);
+    expect([screen(), first.banner()]).toEqual([
+      'patreon',
+      "You're in line (place 3). Nimbla will link you when a spot opens.",
+    ]);
+
+    const { maker, globals } = await first.restart();
+    maker.next('/link/poll', BAD_GATEWAY, { status: 200, body: { status: 'ready', key: KEY, tier: 'beta' } });
+    expect(maker.requests('/link/poll')).toEqual([]);
+    await until(() => globals.HalcyraStatus.text().startsWith('A seat opened'), 241_000);
+    expect(globals.HalcyraHost.cfg.get()).toMatchObject({
+      key: KEY,
+      linkWait: null,
+      cloud: { tier: 'Nimbla AI Free' },
+    });
+    await pass(8400);
+    expect(globals.HalcyraStatus.text()).toBe('');
+  });
+});
+
+describe('a key that stops working', () => {
+  const ended = (reason: string): Options => ({
+    before({ maker }) {
+      const refusal = { status: 401, body: { error: 'invalid_key', reason } };
+      maker.next('/usage', refusal, refusal);
+    },
+  });
+
+  it('says why after the second refusal, and stays saved', async () => {
+    const { banner, cfg, globals, maker } = await start(LINKED, ended('replaced'));
+    expect(banner()).toBe('');
+    await pass(RECHECK_MS);
+    expect([banner(), cfg().key, maker.requests('/usage?rejoin')]).toEqual([
+      'This key was replaced · Settings > Patreon',
+      KEY,
+      [],
+    ]);
+    maker.next('/usage', BAD_GATEWAY);
+    const why = globals.HalcyraKeyWhy();
+    await pass(100);
+    expect(await why).toMatch(/^This key was replaced\. You linked on another device/);
+  });
+
+  it("wins a freed seat back without touching the player's own provider", async () => {
+    const { maker, cfg, phone } = await start({
+      ...LINKED,
+      provider: 'own',
+      url: 'https://home.test',
+      key: 'mine',
+    });
+    void phone.usage();
+    await pass(100);
+    maker.endKey('seat_freed');
+    await until(() => cfg().cloud?.key !== KEY, 30_000 + RECHECK_MS);
+    expect(maker.requests('/usage?rejoin')).toMatchObject([{ key: KEY }]);
+    expect(cfg()).toMatchObject({ provider: 'own', key: 'mine' });
+    expect(phone.providerInfo()).toMatchObject({
+      keyDead: false,
+      news: expect.stringContaining('renewed it for you'),
+    });
+  });
+
+  it('gives the rejoin three tries', async () => {
+    const { maker, banner } = await start(LINKED, ended('seat_freed'));
+    maker.next('/usage', BAD_GATEWAY, BAD_GATEWAY, BAD_GATEWAY);
+    await pass(RECHECK_MS + 190_000);
+    expect([maker.requests('/usage?rejoin').length, banner()]).toEqual([
+      3,
+      'Your seat was freed · Settings > Patreon',
+    ]);
+  });
+
+  it('tells strikes from a paused membership, and keeps saying so through an outage until the unlink', async () => {
+    const { maker, banner, phone, cfg } = await open('patreon', LINKED, {
+      before: ({ maker }) => maker.set({ paused: true }),
+    });
+    expect(read('#pat-title')).toEqual(['Your Patreon membership is not active']);
+    for (const change of [{ strikes: 3 }, { health: 'down' as const }]) {
+      maker.set(change);
+      await tap('#scr-patreon .back-btn');
+      phone.open('patreon');
+      await pass(500);
+      expect([read('#pat-title')[0], banner()]).toEqual([
+        'Access turned off',
+        expect.stringContaining('three strikes'),
+      ]);
+    }
+    await tap('#pat-again');
+    await tap('#cf-yes');
+    expect([cfg().key, cfg().cloud?.key, isShown('#pat-strikes'), banner()]).toEqual([
+      '',
+      '',
+      false,
+      expect.not.stringContaining('strikes'),
+    ]);
+  });
+
+  it('takes no answer for the key that was saved after it was asked', async () => {
+    const { maker, phone, cfg } = await start(LINKED);
+    maker.next('/usage', { status: 200, body: { blocked: true, tier: 'beta' }, waitMs: 1000 });
+    maker.next('/privacy/status', { status: 200, body: { status: 'deleted', scope: 'all' }, waitMs: 1000 });
+    const late = Promise.all([phone.usage(), phone.privacy('status')]);
+    phone.providerCloudSave({ key: 'sk-sandbox-second', tier: 'Nimbla AI Altavo' });
+    await pass(1100);
+    expect(await late).toMatchObject([{ body: { blocked: true } }, { body: { status: 'deleted' } }]);
+    expect([phone.providerInfo().keyDead, cfg().cloud]).toEqual([
+      false,
+      { key: 'sk-sandbox-second', tier: 'Nimbla AI Altavo' },
+    ]);
+  });
+});
+
+it("offers the tier's models, and takes Altavo back with its tier", async () => {
+  const { maker, cfg, phone } = await open('patreon', LINKED, {
+    before: ({ maker }) => maker.set({ tier: 'altavo-voice' }),
+  });
+  await tap('#pat-model-altavo');
+  expect([cfg().model, isShown('#pat-model-altavo-check')]).toEqual(['nimbla-altavo', true]);
+  maker.set({ tier: 'cloud' });
+  void phone.usage();
+  await pass(100);
+  expect([cfg().model, cfg().cloud?.tier, isShown('#pat-model-altavo')]).toEqual([
+    CLOUD.model,
+    'Nimbla AI Cloud',
+    false,
+  ]);
+});
+
+describe('a deletion', () => {
+  async function requested(scope: '#pr-a' | '#pr-b') {
+    const host = await open('mydata', LINKED);
+    (await import('../../core/host-env')).saveState().hcSaveId = 'S1';
+    const clearAll = vi.fn(async () => ({ ok: true, count: 1 }));
+    changeBrain({ HalcyraBackup: { clearAll } });
+    for (const control of ['#pr-request', scope, '#pr-local', '#pr-send', '#cf-yes']) await tap(control);
+    await says('#pr-title', 'Waiting for the owner');
+    return { ...host, clearAll, chats: () => host.globals.HalcyraHost.threads.list().length };
+  }
+
+  it('of everything clears this PC once, and only after the service has done its part', async () => {
+    const { maker, chats, clearAll, cfg, phone, sandbox } = await requested('#pr-b');
+    await pass(31_000);
+    expect(chats()).toBeGreaterThan(0);
+    maker.decide('deleted');
+    void phone.privacy('status');
+    void phone.privacy('status');
+    await pass(1000);
+    expect([chats(), clearAll.mock.calls, cfg().key, cfg().privacy?.done]).toEqual([0, [[false]], '', true]);
+    expect(sandbox.savedState()).toHaveProperty('hcPrivCleared');
+  });
+
+  it("leaves another save's backups, says so, and is not repeated", async () => {
+    const { maker, clearAll, cfg, phone, sandbox, globals } = await requested('#pr-a');
+    sandbox.loadSave('holt');
+    await pass(3000);
+    maker.decide('deleted');
+    const answers = [phone.privacy('status'), pass(1000).then(() => phone.privacy('status'))];
+    await until(() => cfg().privacy?.done);
+    await pass(1100);
+    expect(await answers[0]).toMatchObject({ cleared: true, backupsKept: true, backupsElsewhere: true });
+    expect(await answers[1]).not.toHaveProperty('cleared');
+    expect([clearAll.mock.calls, globals.HalcyraHost.cfg.get().key]).toEqual([[], KEY]);
+  });
+});
+
+it('in the qb edition keeps a pasted key only once the service accepts it', async () => {
+  vi.stubEnv('NIMBLA_EDITION', 'qb');
+  const { cfg, banner } = await open('ai', { ...LINKED, key: '', cloud: {} });
+  expect(banner()).toBe('Nimbla AI needs a key. Settings > AI text provider');
+  await fill('#qb-key', 'sk-mistyped');
+  await tap('#qb-connect');
+  await says('#qb-status', 'Nimbla AI does not accept this key.');
+  expect(cfg().key).toBe('');
+  await fill('#qb-key', KEY);
+  await tap('#qb-connect');
+  await until(() => read('#qb-usage .set-value')[0] === '0 of 1000' && banner() === '');
+  expect(cfg()).toMatchObject({ key: KEY, cloud: { keyOk: true } });
+});

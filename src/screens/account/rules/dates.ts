@@ -1,0 +1,18 @@
+/** Built from the date's own parts in local time: the game's view ignores the options of locale formatting. */
+import { pad2 } from '../../../core/text';
+
+const NICE_MONTHS = 'Jan. Feb. March April May June July Aug. Sept. Oct. Nov. Dec.'.split(' ');
+const ENDINGS = ['th', 'st', 'nd', 'rd'];
+
+/** "Oct. 31st, 2026" */
+export function niceDate(date: Date): string {
+  const day = date.getDate();
+  const ending = (day < 11 || day > 13 ? ENDINGS[day % 10] : undefined) ?? 'th';
+  return `${NICE_MONTHS[date.getMonth()]} ${day}${ending}, ${date.getFullYear()}`;
+}
+
+/** "8:00 PM" */
+export function niceTime(date: Date): string {
+  const hour = date.getHours();
+  return `${hour % 12 || 12}:${pad2(date.getMinutes())} ${hour < 12 ? 'AM' : 'PM'}`;
+}

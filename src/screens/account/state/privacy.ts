@@ -1,0 +1,137 @@
+/** Follows the player's deletion request while Manage my data or the account page is open. */
+import { device } from '../../../core/host-env';
+import { accountHost, gameReport, patLinked } from '../host';
+import {
+  backupsWarning,
+  type Deletion,
+  isAccepted,
+  type PrivacyAnswer,
+  type PrivacyArgs,
+  privStale,
+  privWhy,
+} from '../rules/privacy';
+import { kdTake, kdView } from './key';
+import { patNewsSet } from './news';
+import { drawLinkRows, inSight } from './redraw';
+
+const PRIV_MS = 30_000;
+const SEEN_STORED_AS = 'hc_priv_seen';
+
+type Look = 'good' | 'bad' | 'busy';
+
+const state = {
+  /** Null until the service has said. */
+  known: null as Deletion | null,
+  /** Grows when the key changes, so that a late answer for the old one is dropped. */
+  keys: 0,
+  note: { words: '', look: 'bad' as Look },
+  busy: false,
+  /** The warning about backups is given only once, so it is kept until the player has seen it. */
+  kept: '',
+  keptSeen: false,
+  lookPlanned: false,
+};
+
+export const privacy: Readonly<typeof state> = state;
+
+export function privSay(words: string, look: Look = 'bad'): void {
+  state.note = { words, look };
+  drawLinkRows();
+}
+
+export function dropPrivacy(): void {
+  Object.assign(state, { known: null, keys: state.keys + 1 });
+}
+
+function firstSeen(key: string): number {
+  const seen = device.getJson<{ key: string; at: number }>(SEEN_STORED_AS);
+  if (seen?.key === key) return Number(seen.at);
+  device.setJson(SEEN_STORED_AS, { key, at: Date.now() });
+  return Date.now();
+}
+
+function privKeep(warning: string): void {
+  Object.assign(state, { kept: warning, keptSeen: inSight('mydata') });
+  privSay(warning);
+  if (!state.keptSeen) patNewsSet(warning);
+}
+
+export function privLeave(): void {
+  if (state.keptSeen) Object.assign(state, { kept: '', keptSeen: false });
+}
+
+function takeStatus({ body, forgot, backupsKept, backupsElsewhere }: PrivacyAnswer, quiet: boolean): void {
+  const noNews = patLinked() ? { error: '', status: 'none' } : null;
+  state.known = privStale(body, Date.now(), firstSeen) ? noNews : body;
+  if (forgot) gameReport.forgotKey();
+  if (!quiet) privSay(state.kept);
+  if (backupsKept) privKeep(backupsWarning(Boolean(backupsElsewhere)));
+}
+
+async function askStatus(quiet: boolean): Promise<void> {
+  const { keys } = state;
+  const answer = await kdTake(() => accountHost.privacy('status', {}));
+  if (keys !== state.keys) return;
+  if (answer.status === 200) takeStatus(answer, quiet);
+  else if (!quiet && !kdView() && !state.kept) privSay(privWhy(answer));
+}
+
+/** A `quiet` look says nothing of a failure, and leaves a dead key alone. */
+export async function privRefresh(quiet: boolean): Promise<void> {
+  if (!patLinked() && state.known?.status !== 'deleted') state.known = null;
+  else if (!(quiet && kdView())) await askStatus(quiet);
+  drawLinkRows();
+}
+
+export const privacyInSight = (): boolean => inSight('mydata', 'patreon');
+
+function planLook(): void {
+  if (state.lookPlanned || !privacyInSight()) return;
+  state.lookPlanned = true;
+  setTimeout(privTick, PRIV_MS);
+}
+
+function privTick(): void {
+  state.lookPlanned = false;
+  if (!privacyInSight()) return;
+  // The seat may have come.
+  if (accountHost.place()) gameReport.reload();
+  void privRefresh(true).finally(planLook);
+}
+
+export function privacyShow(): void {
+  privSay(state.kept);
+  if (state.kept && inSight('mydata')) state.keptSeen = true;
+  void privRefresh(false).finally(planLook);
+}
+
+async function whileBusy(words: string, op: 'request' | 'cancel', args: PrivacyArgs): Promise<PrivacyAnswer> {
+  state.busy = true;
+  privSay(words, 'busy');
+  try {
+    return await accountHost.privacy(op, args);
+  } finally {
+    state.busy = false;
+  }
+}
+
+/** True when the service has accepted it. */
+export async function sendRequest(args: PrivacyArgs): Promise<boolean> {
+  Object.assign(state, { kept: '', keptSeen: false });
+  const answer = await whileBusy('Sending...', 'request', args);
+  if (!isAccepted(answer)) {
+    privSay(privWhy(answer));
+    return false;
+  }
+  privSay('Request sent.', 'good');
+  void privRefresh(true);
+  return true;
+}
+
+export async function cancelRequest(): Promise<void> {
+  if (state.busy) return;
+  const answer = await whileBusy('Cancelling...', 'cancel', {});
+  if (answer.status === 200) privSay('Request cancelled.', 'good');
+  else privSay(privWhy(answer));
+  await privRefresh(true);
+}
