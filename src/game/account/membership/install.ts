@@ -34,6 +34,7 @@ import {
   keyWhy,
   recheckLater,
   testKey,
+  whenSettingsRead,
 } from './watch';
 
 const CHAT_SCREENS: ScreenName[] = ['halcyra', 'thread', 'list'];
@@ -128,7 +129,7 @@ export function installMembership(): void {
   publish('HalcyraKeyWhy', keyWhy);
   publish('HalcyraKeyRefused', keyRefused);
   onTimer('start-up key check', bootNimblaWhenRead);
-  onTimer('first waitlist ask', () => lwPoll('start'));
+  onTimer('first waitlist ask', () => whenSettingsRead().then(() => lwPoll('start')));
   onTimer('missing key note', drawLinkRows);
   onTimer('key watch', keyWatch);
   onTimer('limits countdown', drawLinkRows, () => route.screen === 'patreon');

@@ -79,10 +79,15 @@ async function bootNimblaAi(): Promise<void> {
   else bootStep('done', 'nimblaai', accountHost.tier() || 'on');
 }
 
-/** The start-up cover's check, once the settings are read and the saved keys are back in them. */
-export async function bootNimblaWhenRead(): Promise<void> {
+/** Waits until the settings are read and the saved secrets are back in them, but not for long. */
+export async function whenSettingsRead(): Promise<void> {
   const ready = () =>
     door.setUp.settingsRead() && !bootGoing('keys') && !services.HalcyraChat?.keysPending?.();
   for (let ms = 0; !ready() && ms < BOOT_NIMBLA_WAIT_MS; ms += BOOT_STEP_MS) await sleep(BOOT_STEP_MS);
+}
+
+/** The start-up cover's check. */
+export async function bootNimblaWhenRead(): Promise<void> {
+  await whenSettingsRead();
   if (door.setUp.settingsRead()) await bootNimblaAi();
 }
