@@ -16,6 +16,7 @@ export const NOT_BUILT = {
     'HalcyraPhone.setZoiPhoto',
     'HalcyraPhone.zoiPhoto',
     'port: first texts',
+    'port: the start sheet',
     'screen: backup',
     'screen: phoneapp',
     'step of a load: forget texting first',

@@ -1,6 +1,6 @@
 import type { Settings } from '../../../src/core/settings-record';
 
-/** Stands where the phone wants a key. It opens nothing: the sandbox's own AI service asks for none. */
+/** The built-in member's key. It is no secret: it opens nothing but the sandbox's own service. */
 export const NO_KEY_NEEDED = 'sandbox';
 
 const SECRET_FIELDS = ['key', 'token', 'secret'];

@@ -12,6 +12,7 @@ import { keyStartsOver } from '../../screens/account/state/key';
 import { patNewsSet } from '../../screens/account/state/news';
 import { drawLinkRows } from '../../screens/account/state/redraw';
 import { linkLeft } from '../../screens/account/state/sign-in';
+import { link } from '../link';
 import { providerPage } from './provider-page';
 
 /** The service's model in the game, and whether the service is in use there. Null after a failed read. */
@@ -20,7 +21,7 @@ let patRemote: { model: string; active: boolean } | null = null;
 const serviceIn = (info: ProviderInfo | null) => info?.options?.find(({ kind }) => kind === 'cloud');
 
 async function patModelRead(): Promise<void> {
-  const service = serviceIn(await providerPage.askInfo().catch(() => null));
+  const service = serviceIn(await link.request('provider.info', {}).catch(() => null));
   patRemote = service ? { model: String(service.model ?? ''), active: Boolean(service.active) } : null;
   drawLinkRows();
 }
@@ -28,7 +29,7 @@ async function patModelRead(): Promise<void> {
 /** Ticked at once; the game's answer then settles it. */
 function pickModel(model: string): void {
   if (patRemote) patRemote.model = model;
-  providerPage.setModel(model).then(patModelRead, patModelRead);
+  link.request('provider.model', { model }).then(patModelRead, patModelRead);
 }
 
 /** What the phone had judged and fetched was about the key before. */

@@ -12,10 +12,6 @@ export const providerPage = port('the provider page', 'phone', {
   info: (): ProviderInfo | null => null,
   /** Asks the game again, and has the account's rows redrawn afterwards. */
   show(): void {},
-  /** The link op `provider.info`. Rejects when the game does not answer. */
-  askInfo: (): Promise<ProviderInfo> => offline(),
-  /** The link op `provider.model`. */
-  setModel: (_model: string): Promise<unknown> => offline(),
   /** False only when the link knows that the game is away. */
   gameUp: (): boolean => true,
   gameKey: async () => ({ reached: false, keySet: false, dead: false }),

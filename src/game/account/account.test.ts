@@ -46,9 +46,6 @@ const says = (selector: string, words: string, ms?: number) => until(() => read(
 
 const isShown = (selector: string) => shown(selector).length > 0;
 
-/** The sandbox's brain seals and opens the secrets in real time. */
-const keysSettled = async () => (await import('../../../sandbox/brain/settings/record')).keysSettled();
-
 afterEach(() => void vi.unstubAllEnvs());
 
 describe('linking', () => {
@@ -127,9 +124,8 @@ describe('linking', () => {
       "You're in line (place 3). Nimbla will link you when a spot opens.",
     ]);
 
-    await keysSettled();
-    const { maker, globals } = await first.restart({ runMs: 0 });
-    await keysSettled();
+    // In Node the brain's sealed secrets do not outlast a start.
+    const { maker, globals } = await first.restart({ settings: first.cfg() });
     maker.next('/link/poll', BAD_GATEWAY, { status: 200, body: { status: 'ready', key: KEY, tier: 'beta' } });
     await pass(30_000);
     expect(maker.requests('/link/poll')).toEqual([]);

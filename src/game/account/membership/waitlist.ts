@@ -35,7 +35,7 @@ function lwCount(value: unknown): number {
 }
 
 /** The place as an answer gives it. One that names no position leaves the last known. */
-export function placeFrom(token: string, answer: Fields, now: number, lastPosition = 0): SavedPlace {
+function placeFrom(token: string, answer: Fields, now: number, lastPosition = 0): SavedPlace {
   const asked = answer.poll_again_s;
   const pace = clamp(
     typeof asked === 'number' && asked > 0 ? asked : PACE_S.usual,

@@ -18,7 +18,7 @@ const PAT_PAID = ['cloud', 'cloud-voice', ALTAVO_TIER];
 export const linkTierName = (slug: string): string => LINK_TIERS.get(slug) ?? USUAL_LABEL;
 
 /** The slug of a slug or of a label; empty for any other text. */
-export const patTierOf = (saved: string | undefined): string =>
+const patTierOf = (saved: string | undefined): string =>
   [...LINK_TIERS].find((names) => names.includes(saved ?? ''))?.[0] ?? '';
 
 type Cloud = NonNullable<Settings['cloud']>;

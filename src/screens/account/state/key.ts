@@ -91,7 +91,7 @@ const FINDINGS: Record<Finding, (body: Fields) => void> = {
 };
 
 /** Judging an answer twice changes no more than judging it once. */
-export const kdFrom = (answer: Answer): void => FINDINGS[judge(state, answer, Date.now())](answer.body);
+const kdFrom = (answer: Answer): void => FINDINGS[judge(state, answer, Date.now())](answer.body);
 
 /** Asks and judges the answer, unless another key has been saved meanwhile or nobody wants it any more. */
 export async function kdTake<A extends Answer>(ask: () => Promise<A>, wanted = () => true): Promise<A> {

@@ -57,7 +57,7 @@ const visible = (): boolean => document.visibilityState !== 'hidden';
 const forLog = ({ status, body, json, how }: Reply) => ({ status, word: linkWord(body), json, how });
 
 /** Ends whatever is under way, and forgets its token. */
-export function linkFinish(linkState: LinkState, linkMsg = ''): void {
+function linkFinish(linkState: LinkState, linkMsg = ''): void {
   poller.stop();
   Object.assign(state, NO_SESSION, { linkState, linkMsg });
   drawLinkRows();
