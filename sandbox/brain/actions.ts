@@ -10,7 +10,7 @@ const A_REQUEST =
   /\b(?:(?:can|could|will|would) (?:you|u)|you should|please|pls|let'?s|come (?:over|here|by))\b/i;
 
 const moodNamed = (word = ''): Mood | undefined =>
-  MOODS.find((mood) => mood.toLowerCase() === word.toLowerCase());
+  MOODS.find((mood) => mood.toLowerCase() === word.toLowerCase().replace('upset', 'sad'));
 
 /** Texts change how somebody feels. They cannot make them do anything: in this town people keep to their routine. */
 export const actions = {
@@ -42,5 +42,7 @@ export const doings = {
     quiet: ok,
   }),
   phoneHold: (id, on, reason) => notePhone(id, on ? 'takes out' : 'puts away', reason),
+  /** Nothing in this brain holds a call. */
+  callBusy: () => false,
   phoneMoment: (id, reason) => notePhone(id, 'glances at', reason),
 } satisfies Partial<ChatBrain>;

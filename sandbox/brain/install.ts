@@ -17,6 +17,11 @@ import { readout } from './readout';
 import { relations } from './relations';
 import { aiSection } from './settings/levers';
 import { readSettings, settings } from './settings/record';
+import { blockHold, goodWord } from './social/blocks';
+import { fallingOutSection } from './social/levers';
+import { textRead } from './social/text-read';
+import { treat } from './social/treat';
+import { pleas, visits } from './social/visits';
 import { globals } from './surroundings';
 import { installTalk, talk } from './talk';
 import { voice } from './voice';
@@ -26,7 +31,7 @@ export function installBrain(): void {
   readSettings();
   Object.assign(globals, {
     HalcyraBoot: createBoot(),
-    HalcyraChat: { ...settings, ...readout, ...facts, ...relations, ...rules, ...doings, ...talk },
+    HalcyraChat: { ...settings, ...readout, ...facts, ...relations, ...rules, ...doings, ...talk, ...pleas },
     HalcyraMemory: memory,
     HalcyraVoice: voice,
     HalcyraLooks: looks,
@@ -34,11 +39,16 @@ export function installBrain(): void {
     HalcyraActions: actions,
     HalcyraCalendar: calendar,
     HalcyraNews: news,
-    HalcyraPlans: plans,
     HalcyraBridge: startBridge(),
+    HalcyraPlans: { ...plans, ...visits },
+    HalcyraTextRead: textRead,
+    HalcyraBlockHold: blockHold,
+    HalcyraGoodWord: goodWord,
+    HalcyraTreat: treat,
     HalcyraModFolder: modFolder,
   } satisfies Partial<Brain>);
   globals.HalcyraNet?.setMemoryTrimmer(trimMemories);
   installTalk();
   gamePage().addSection(aiSection());
+  gamePage().addSection(fallingOutSection());
 }

@@ -3,6 +3,7 @@ import type { Scene } from './scene';
 import type { Heard, Sentence, Topic } from './topic';
 import { ANYTHING_ELSE } from './topics/anything-else';
 import { BANTER } from './topics/banter';
+import { CRUELTY, GOOD_WORD } from './topics/fallings-out';
 import { FEELINGS, INSULT, RIBBING, THANKS } from './topics/feelings';
 import { ANSWER, HANDED_BACK } from './topics/own-questions';
 import { PERSON } from './topics/people';
@@ -14,7 +15,9 @@ import { sentenceOf } from './words';
 
 /** A sentence is about the first topic that hears it. */
 const TOPICS: Topic[] = [
+  CRUELTY,
   INSULT,
+  GOOD_WORD,
   RIBBING,
   ...FEELINGS,
   HANDED_BACK,
@@ -72,7 +75,8 @@ export function hear(scene: Scene): Point[] {
     .flatMap((sentence) => pointOf(sentence, scene))
     .filter((point, at, all) => all.findIndex(({ topic }) => topic === point.topic) === at);
 
-  const insult = points.find(({ topic }) => topic === INSULT);
+  const insult =
+    points.find(({ topic }) => topic === CRUELTY) ?? points.find(({ topic }) => topic === INSULT);
   if (insult) return [insult];
   const weighty = points.filter(({ topic }) => !topic.light).slice(-POINTS_ANSWERED);
   const answered =

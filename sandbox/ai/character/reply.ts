@@ -3,6 +3,7 @@ import type { Scene } from './scene';
 import type { Said, Speaker } from './speaker';
 import type { Lines } from './topic';
 import { REMARK } from './topics/anything-else';
+import { grievanceIn } from './topics/fallings-out';
 import { QUESTIONS, wasAsked } from './topics/own-questions';
 import { HELLO } from './topics/small-talk';
 import { storyOf } from './topics/stories';
@@ -106,7 +107,7 @@ export function replyIn(scene: Scene, speaker: Speaker, mostTexts: number) {
   const said = textsFor(points, main, scene, speaker);
   const offended = topic.tone === 'hostile';
   const smiling = !offended && !isCold(speaker) && !UNSMILING.includes(said.cue ?? '');
-  const texts = packed(said.texts, mostTexts);
+  const texts = packed([...(offended ? [] : grievanceIn(scene, speaker)), ...said.texts], mostTexts);
   const usesEmoji = scene.me.texting.some((habit) => habit === 'some-emoji' || habit === 'lots-of-emoji');
   if (smiling && usesEmoji && topic.emoji)
     texts[0] = `${texts[0]?.replace(FULL_STOP, '')} ${pick(topic.emoji)}`;
@@ -117,6 +118,7 @@ export function replyIn(scene: Scene, speaker: Speaker, mostTexts: number) {
     thought: say(topic.thoughts ?? PASSING_THOUGHTS)?.texts[0],
     feel: feelAfter(main, scene, speaker),
     bond: topic.bond && shows(CHANCE.bond) ? { Friendship: topic.bond } : undefined,
+    block: topic.blocks,
     tone: toneOf(main, speaker),
     react: shows(CHANCE.tapback) ? topic.react : undefined,
     reply_to: sentence.n !== scene.sentences.at(-1)?.n ? sentence.n : undefined,

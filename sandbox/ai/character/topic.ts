@@ -49,4 +49,6 @@ export interface Topic {
   react?: TapbackKind;
   /** What the Zoi thinks of the other from now on. */
   feel?: string;
+  /** The reason for which the Zoi blocks the other. */
+  blocks?: string;
 }

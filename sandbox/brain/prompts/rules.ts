@@ -53,6 +53,8 @@ export function replyRules({
       bond && '"about": if they changed your view of a third person: {"who":"first name","Friendship":-1}.',
       '"react": now and then, a tapback on their newest text: love, like, dislike, haha, emph or question.',
       '"reply_to": the number of their text that you are answering, if it is not the newest.',
+      bond && `"block": only if ${them} has been cruel, or will not stop when told: why you block them.`,
+      bond && `"call": true, rarely, if you would rather ring ${them} now than go on texting.`,
       plead.length > 0 &&
         `"plead": if you agree to put in a good word with ${plead.map(({ name }) => name).join(' or ')}, what you will say.`,
     ]),

@@ -27,6 +27,7 @@ export interface TalkReply extends Answer {
 }
 
 const TIER = 'close';
+const FRIENDSHIP = 70;
 const ADULT_AGE = 18;
 const QUOTE_MAX = 120;
 
@@ -120,10 +121,17 @@ export async function askZoi(talk: Talk, attempt: number): Promise<TalkReply> {
   const { maxTexts, answer, note } = voice.plan(talk.zoi, { said, tier: TIER, thoughtDue: false });
   const { react, replyTo } = kit.fieldsFor({ burst, seed: history.at(-1)?.id });
   const other = playerName();
+  const entries = history.map((text) => ({
+    ...text,
+    role: isPlayers(text) ? 'user' : 'assistant',
+    content: text.t,
+  }));
+  const treated = globals.HalcyraPhone?.treatTalk?.(talk.zoi, entries, { other, friendship: FRIENDSHIP });
   const messages = kit.withLive(
     [{ role: 'system', content: systemPrompt(zoi) }, ...turnsOf(kit, history)],
     liveBlock(kit, zoi, history, said),
     paragraphs(
+      treated,
       note,
       voice.mannerLine(talk.zoi),
       T('reply.style', { name: fullName(zoi), other, lang: rules.langLine(other) }),

@@ -84,7 +84,15 @@ interface Visit {
   word: GoodWord;
 }
 
+/** What the plans module is given to act through. */
+export interface PlanHooks {
+  /** The visit for a good word has happened, or has failed on the way. */
+  wordDone(word: GoodWord): void;
+  wordLost(word: GoodWord): void;
+}
+
 export interface PlansBrain {
+  setup?(hooks: PlanHooks): void;
   open?(owner: string): OpenPlan[];
   /** Reads the lines for a plan, and books it. */
   spot?(talk: PlanTalk): Promise<unknown>;

@@ -3,6 +3,7 @@ import { saveLoaded } from '../../core/lifecycle';
 import { services } from '../../core/services';
 import { clock, session } from '../../core/session';
 import { onTimer } from '../../core/timers';
+import { goodWordSay, keepForLater } from '../social/blocks/good-words';
 import { installCalls } from './calls/install';
 import { listenForHeardMoves } from './heard';
 
@@ -14,6 +15,7 @@ export function installAutonomy(): void {
     () => services.HalcyraPlans?.tick?.(),
     () => session.ownerId && clock.hour !== null && !tour.showing(),
   );
+  services.HalcyraPlans?.setup?.({ wordDone: goodWordSay, wordLost: keepForLater });
   installCalls();
   listenForHeardMoves();
 }

@@ -12,6 +12,10 @@ const INSULTS = [
   /\b(?:hate you|shut up|go away|leave me alone|(?:screw|fuck) (?:you|off)|dont (?:like|love) you|nobody likes you)\b|^(?:idiot|loser|jerk|moron)$/,
 ];
 
+const CRUEL =
+  /\b(?:worthless|nobody will ever love you|wish you were (?:dead|never born)|you disgust me|everyone hates you)\b/;
+const THREAT = /\b(?:ill|i will|im going to|gonna) (?:kill|hurt|ruin|destroy) you\b|\bwatch your back\b/;
+
 const LAUGH = /\b(?:(?:ha){2,}|lo+l|lmao|jk)\b|😂|🤣/i;
 
 const BAD_NEWS = pattern()`${[
@@ -28,6 +32,8 @@ export const isConsoling = ({ before }: Scene): boolean => isBadNews(before.at(-
 export const isGoodNews = (text: string): boolean => GOOD_NEWS.test(plainOf(text));
 const isRude = (text: string): boolean => INSULTS.some((insult) => insult.test(plainOf(text)));
 export const isInsult = (text: string): boolean => isRude(text) && !LAUGH.test(text);
+export const isCruel = (text: string): boolean => CRUEL.test(plainOf(text));
+export const isThreat = (text: string): boolean => THREAT.test(plainOf(text)) && !LAUGH.test(text);
 
 /** Rude words with a laugh beside them. */
 export const RIBBING: Topic = {

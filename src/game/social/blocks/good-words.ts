@@ -49,13 +49,14 @@ export function blocksOnMe(me: string, speaker: string): PleaCandidate[] {
   return [...inTalk, ...inChats];
 }
 
-export function wordLaterList(): GoodWord[] {
+function wordLaterList(): GoodWord[] {
   const state = saveState();
   if (!Array.isArray(state.hcWordLater)) state.hcWordLater = [];
   return state.hcWordLater;
 }
 
-function keepForLater(word: GoodWord): void {
+/** For a word whose visit did not start, or was lost on the way. */
+export function keepForLater(word: GoodWord): void {
   const [words, now] = [services.HalcyraGoodWord, gameMinute()];
   if (!words?.later || now === null) return;
   words.later(wordLaterList(), word, now);
