@@ -25,7 +25,6 @@ export const NOT_BUILT = {
     'step of a load: reset the witnesses',
     'step of a swap: look for a backup',
     'step of the Settings list: draw the phone app row',
-    'timer: Ruza ring',
     'timer: Ruza text first',
     'timer: photo picker clean-up',
   ],

@@ -3,6 +3,7 @@ import type { Component, Reflection } from '../../../src/core/commands/reflectio
 import { spaced } from '../../world/calendar';
 import { fullName } from '../../world/person';
 import { activityOf, isPupil } from '../../world/routine';
+import { isFamily } from '../../world/ties';
 import {
   acquaintances,
   everyone,
@@ -16,6 +17,15 @@ import {
 import { type Commands, names, ok, refused, zoiFor } from './answers';
 
 const CAR_ID = 7001;
+
+/** The step of a relationship that each label stands for. */
+const STEPS: Record<string, string> = {
+  Spouse: 'Romance7',
+  Dating: 'Romance6',
+  Sweetheart: 'Romance6',
+  'Best Friend': 'Friendship7',
+  Friend: 'Friendship5',
+};
 
 function character(world: World, zoi: Zoi): Character {
   const spouse = spouseOf(world, zoi.id);
@@ -44,6 +54,17 @@ const COMPONENTS: Partial<Record<Component, (world: World, zoi: Zoi) => Reflecti
       acquaintances(world, id)
         .filter(({ tie }) => tie.hasNumber)
         .map(({ zoi }) => [`(Value=${zoi.id})`, true]),
+    ),
+  }),
+  Relationship: (world, { id }) => ({
+    relationshipMap: Object.fromEntries(
+      acquaintances(world, id).map(({ zoi, tie }) => [
+        `(Value=${zoi.id})`,
+        {
+          bIsFamilyRelationship: isFamily(tie),
+          relationshipInfoList: [{ iD: STEPS[tie.label] ?? 'Friendship1' }],
+        },
+      ]),
     ),
   }),
   Career: (_, { job }) => ({

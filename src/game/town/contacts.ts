@@ -11,6 +11,7 @@ import { brief, fullName } from '../../core/text';
 import { reloadCard } from '../../screens/open-profile';
 import { openRowsIn } from '../../screens/people/rows/edit';
 import { phoneNumbers, SAMPLE, signatureOf, withCleanLabel } from './contact-list';
+import { proRelabel, proTiesRead } from './ties';
 import { goneSet, tooYoung, world } from './world';
 
 const LOST_MS = 600_000;
@@ -97,6 +98,8 @@ function finishContacts(list: Contact[], quiet: boolean): void {
     )
     .map(withCleanLabel);
   session.contacts = kept.length || IN_GAME ? kept : [...SAMPLE];
+  proTiesRead();
+  proRelabel();
   const signature = signatureOf(session.contacts) + contactsRead();
   const changed = signature !== last.drawn;
   last.drawn = signature;

@@ -26,6 +26,9 @@ async function readJailed(id: string): Promise<boolean> {
   return jailed;
 }
 
+/** By the last answer; never waits. */
+export const knownJailed = (id: string): boolean => jailAnswers.get(id)?.jailed ?? false;
+
 export async function isJailed(id: string): Promise<boolean> {
   const kept = jailAnswers.get(id);
   if (kept && Date.now() - kept.at < JAIL_KEPT_MS) return kept.jailed;

@@ -6,7 +6,8 @@ import { onTimer } from '../../core/timers';
 import { view } from '../../core/view';
 import { forgetLostNumbers, refreshContacts } from './contacts';
 import { watchDeathsAndJail } from './deaths-jail';
-import { goneSet, world, worldReset } from './world';
+import { forgetTies } from './ties';
+import { goneSet, onWorldReset, world, worldReset } from './world';
 
 const WORLD_RETRY_MS = 5000;
 const PEOPLE_SCREENS: readonly ScreenName[] = ['contacts', 'list', 'people', 'profile'];
@@ -41,6 +42,7 @@ export function installTown(): void {
   gameBack.on('read the contacts', readContactsAnew);
   // Who has died is known before the first text.
   onTimer('world read', () => goneSet());
+  onWorldReset(forgetTies);
   watchContacts();
   watchDeathsAndJail();
 }

@@ -2,11 +2,15 @@ import { render } from '../../../chrome/screens';
 import { ownerChange, saveLoaded } from '../../../core/lifecycle';
 import { sharedCfg } from '../../../core/settings';
 import { isOn } from '../../../core/settings-record';
+import { onTimer } from '../../../core/timers';
 import { syncAutonomy } from '../../../screens/settings/options/autonomy';
 import { callAutonomy } from '../../../screens/settings/options/switches';
 import { missedOnSwap, stopRinging } from '../../social/rings/ring';
+import { callAutoTick, dropRoll } from './roll';
 
+/** A ring that ends this way leaves no note. */
 function resetCallAutonomy(): void {
+  dropRoll();
   stopRinging();
 }
 
@@ -23,4 +27,5 @@ export function installCalls(): void {
   callAutonomy.join({ resetCallAutonomy });
   saveLoaded.on('forget the calls', resetCallAutonomy);
   ownerChange.on('miss the ringing call', missedOnSwap);
+  onTimer('Ruza ring', callAutoTick);
 }

@@ -23,8 +23,12 @@ const readTies: Step = async (ctx, { responder }) => {
   ctx.ties = (await services.HalcyraChat?.tiesOf?.(responder, ctx.tier === 'romance')) ?? {};
 };
 
-const readTreatment: Step = (ctx, { conv, responder, sender, twoRuza, unblock, probe }, stats) => {
-  if (!twoRuza || unblock) return;
+const readTreatment: Step = (
+  ctx,
+  { conv, responder, sender, twoRuza, unblock, probe, inSameSave },
+  stats,
+) => {
+  if (!twoRuza || unblock || !inSameSave()) return;
   const read = () => treatRead(conv, responder, sender, ctx, stats && statOf(stats, 'Friendship'));
   guarded('treat', 'reading the texts', probe.treat ? () => treatDev(read) : read);
 };

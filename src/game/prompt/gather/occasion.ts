@@ -1,7 +1,9 @@
 import { nameIn } from '../../../conversations/names';
 import { convKey } from '../../../conversations/pair';
 import { textsOf } from '../../../conversations/texts';
+import { fresh } from '../../../core/async';
 import type { Conversation } from '../../../core/conversation';
+import { saveState } from '../../../core/host-env';
 import { services } from '../../../core/services';
 import { isZoi } from '../../../core/text';
 import { burstOf, textsBy, wordsOf } from '../chat-texts';
@@ -22,6 +24,8 @@ export interface Occasion {
   unblock: UnblockAsk | null;
   /** A developer's test prompt: it leaves the news as it is (`knows`), or reads the treatment's probe bag. */
   probe: { knows?: boolean; treat?: boolean };
+  /** False once another save has taken this one's place: the same ids may be other people there. */
+  inSameSave(): boolean;
   /** Both are Ruza of the game; nothing can be read of anybody else. */
   twoRuza: boolean;
   /** An answer to texts: no event and no unblock decision. */
@@ -45,6 +49,7 @@ export function occasionOf(
     ...asked,
     name: nameIn(conv, responder),
     other: nameIn(conv, sender),
+    inSameSave: fresh(() => [saveState()]),
     twoRuza: isZoi(responder) && isZoi(sender),
     isReply: !event && !unblock,
     burst,

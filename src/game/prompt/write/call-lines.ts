@@ -22,12 +22,9 @@ interface CallRequest {
 const isMine = (line: CallLine | undefined): boolean => line?.r === 'me';
 
 /** Nothing of texting is asked for on a call. */
-function markAsCall(ctx: ReplyContext, spoken: readonly CallLine[], theyRang: boolean, reason: string): void {
+export function markAsCall(ctx: ReplyContext): void {
   Object.assign(ctx, {
     onCall: true,
-    callDir: theyRang ? 'in' : 'out',
-    callOn: !spoken.every(isMine),
-    callReason: theyRang ? reason : '',
     canAct: false,
     canMood: false,
     canSave: false,
@@ -58,7 +55,11 @@ export function callMessages(
   direction: string,
   reason = '',
 ): CallRequest {
-  markAsCall(ctx, spoken, direction === 'in', reason);
+  const theyRang = direction === 'in';
+  markAsCall(ctx);
+  ctx.callDir = theyRang ? 'in' : 'out';
+  ctx.callOn = !spoken.every(isMine);
+  ctx.callReason = theyRang ? reason : '';
   const turns: ChatMessage[] = [
     { role: 'system', content: systemPrompt(ctx, conv, responder) },
     ...spoken.map((line): ChatMessage => ({ role: isMine(line) ? 'user' : 'assistant', content: line.t })),
