@@ -49,8 +49,9 @@ export function proRelabel(): boolean {
   let changed = false;
   for (const contact of session.contacts) {
     const [label, tie] = [gameLabel(contact), proTies()?.[contact.entity_id]];
+    if (!label) continue;
     const shown = tie && isStale(label, tie) ? '' : label;
-    changed ||= shown !== (contact.relationship_label ?? '');
+    changed ||= shown !== contact.relationship_label;
     Object.assign(contact, { game_label: label, relationship_label: shown });
   }
   return changed;

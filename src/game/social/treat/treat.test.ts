@@ -1,0 +1,89 @@
+import { expect, it, vi } from 'vitest';
+import { brain, CAST, FELIX, JUN, LIO, MINA, pass, SORA, startHost } from '../../../../tests/support/node';
+import { exchange, PAIR, replies, saveWith, startTexting, text } from '../../../../tests/support/texting';
+
+const TODAY = 1002;
+const at = (time: string) => ({ day: TODAY, time, rc: 'read' as const });
+
+const BADGERING = ['are you there', 'hello', 'answer me'].map((t, i) => text(MINA, t, at(`18:${i}0`)));
+
+it('states badgering once, at a cost of one point, and a test prompt uses none of it up', async () => {
+  const page = await startTexting(saveWith(BADGERING));
+  page.conv().msgs.push(text(MINA, 'well?', at('18:50')));
+  const { buildContext } = await import('../../prompt/gather/context');
+  const probed = buildContext(page.conv(), FELIX, MINA, null, {}, '', null, { treat: true });
+  await pass(2000);
+  expect([(await probed).treatFact?.kind, page.wf.state.hcTreat, page.bond().Friendship]).toEqual([
+    'burst',
+    undefined,
+    40,
+  ]);
+
+  await exchange(page, 'please', replies({ status: 'read', texts: [] }));
+  await exchange(page, 'come on');
+  expect(page.prompts().map((prompt) => prompt.includes('text after text'))).toEqual([true, false]);
+  expect(page.bond().Friendship).toBe(39);
+  expect(page.wf.state.hcTreat?.[PAIR]).toMatchObject({ burst: { by: MINA }, leftRead: { by: FELIX } });
+});
+
+it('excuses the silence of a housemate, and of the played Zoi from before the take-over, even across a load', async () => {
+  const page = await startTexting();
+  const { excused } = await import('./excuses');
+  const { gameMinute } = await import('../../../core/clock');
+  await page.play(JUN);
+  const takeOver = gameMinute() ?? 0;
+  await page.setClock(22);
+  expect([MINA, SORA].map((id) => excused(id, takeOver + 60))).toEqual([true, false]);
+  expect([takeOver - 1, takeOver].map((since) => excused(JUN, since))).toEqual([true, false]);
+
+  await page.setClock(9);
+  expect(excused(JUN, (gameMinute() ?? 0) + 1)).toBe(false);
+});
+
+it.each([
+  [FELIX, 'me', MINA, 39],
+  [FELIX, 'zoi', FELIX, 39],
+  [undefined, 'me', 'talk', 40],
+  [undefined, 'zoi', MINA, 40],
+  [LIO, 'me', undefined, 40],
+])('a call with %s ended early by "%s" is a hang-up by %s', async (other, hungBy, by, friendship) => {
+  const page = await startTexting();
+  const call = { id: 'c1', other, lines: ['hello?'], secs: 5, hungBy };
+  page.globals.HalcyraPhone.callEnded?.(CAST.played, call);
+  await pass(1000);
+  const [record] = Object.values(page.wf.state.hcTreat ?? {});
+  expect([record?.hungUp, page.bond().Friendship]).toEqual([
+    by && expect.objectContaining({ by }),
+    friendship,
+  ]);
+});
+
+it('in Talk counts and states the same way, shortens a cold reply and moves no bar', async () => {
+  const host = await startHost();
+  const phone = host.globals.HalcyraPhone;
+  vi.spyOn(Math, 'random').mockReturnValue(0);
+  const history = [0, 1, 2, 3].map((i) => ({
+    role: 'user',
+    content: `text ${'abcd'[i]}`,
+    ...at(`12:${i}0`),
+  }));
+  const [read, turn] = [{}, { maxTexts: 3 }];
+  expect(phone.treatTalk?.(MINA, history, { first: true })).toBe('');
+  expect(phone.treatTalk?.(MINA, history, { other: 'Alex', read, turn })).toMatch(/^Alex .* short with them/);
+  expect([read, turn, phone.treatFact?.()?.stance]).toEqual([{ extra: 1 }, { maxTexts: 1 }, 'cold']);
+  await pass(1000);
+  expect(host.sent('relationships.set_value_between')).toEqual([]);
+});
+
+it("the self-check passes on the sandbox's rules, notices broken ones and leaves nothing behind", async () => {
+  const host = await startHost();
+  const { treatRunChecks } = await import('./self-check');
+  const failing = (b: string) =>
+    treatRunChecks({ a: MINA, b }).checks.flatMap(({ name, ok }) => (ok ? [] : name));
+  expect(treatRunChecks({ a: MINA, b: FELIX })).toMatchObject({ passed: 13, failed: 0 });
+  expect([failing(MINA), failing(LIO)]).toEqual([['two Ruza and a clock'], ['teens and up']]);
+  brain.HalcyraTreat.tell = () => {};
+  expect(failing(FELIX)).toEqual(['told once, not twice']);
+  await pass(1000);
+  expect([host.wf.state.hcTreatProbe, host.sent('relationships.set_value_between')]).toEqual([undefined, []]);
+});
