@@ -1,16 +1,16 @@
 import { guarded } from './async';
 import type { SaveState } from './host-env';
-import { supply, want } from './wiring';
+import { type HostName, supply, want } from './wiring';
 
 /**
  * A moment at which many modules have something to do. The order of the steps stands here; each module registers
- * its own with `on`. The game runs them all, the phone app only those named in `onThePhone`.
+ * its own with `on`. Its `home` runs them all; of the game's, the phone app runs those named in `onThePhone`.
  */
-function moment<Detail = void>(title: string, logSource: string) {
+export function moment<Detail = void>(title: string, logSource: string, home: HostName = 'game') {
   return <const Name extends string>(order: readonly Name[], onThePhone: readonly NoInfer<Name>[] = []) => {
     const steps = new Map<Name, (detail: Detail) => unknown>();
     const wire = (name: Name) => `step of ${title}: ${name}`;
-    for (const name of order) want(wire(name), onThePhone.includes(name) ? 'both' : 'game');
+    for (const name of order) want(wire(name), onThePhone.includes(name) ? 'both' : home);
     /** A step that fails is logged, and the next one runs all the same. */
     const runStep = (name: Name, detail: Detail) => guarded(logSource, name, () => steps.get(name)?.(detail));
     return {

@@ -89,7 +89,6 @@ export function rateOf(settings: Readonly<Settings>, name: 'textFirstRate' | 'ca
 }
 
 /** The keys that the paired phone sees and may change. Every other key never leaves the game. */
-/** @public */
 export const PLAIN_KEYS = [
   'autoBackup',
   'banner',

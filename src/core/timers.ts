@@ -61,6 +61,8 @@ const TIMERS = {
   'set-up fade': { first: 0, every: SECOND, host: 'both' },
   'lock clock': { every: SECOND, host: 'both' },
   'start-up cover': { every: SECOND, host: 'game' },
+  'first maintenance check': { first: 4 * SECOND, host: 'phone' },
+  'maintenance check': { every: 300 * SECOND, host: 'phone' },
   'wallpaper geometry': { first: 1500, host: 'phone' },
 } satisfies Record<string, Timer>;
 

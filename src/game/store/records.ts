@@ -54,26 +54,14 @@ export function getConv(other: string | number, create = false, mine?: string | 
   if (!me) return null;
   const store = convos();
   const key = convKey(me, other);
-  if (create) {
-    store[key] ??= {
-      ids: [String(me), String(other)],
-      names: {},
-      portraits: {},
-      msgs: [],
-      unread: {},
-      last: 0,
-    };
-  }
+  if (create) store[key] ??= emptyChat(me, other);
   return store[key] ?? null;
 }
 
 export const isMine = (conv: Conversation): boolean => conv.ids.some((id) => id === session.ownerId);
 
 /** The played Zoi's chats that hold a text, newest first. */
-export const myConvos = (): Conversation[] =>
-  Object.values(convos())
-    .filter((conv) => isMine(conv) && lastText(conv))
-    .sort((a, b) => b.last - a.last);
+export const myConvos = (): Conversation[] => listedChats(convos(), session.ownerId);
 
 /** Appends a message. It saves nothing. */
 export function push(conv: Conversation, from: string, k: Message['k'], t: string): Message {

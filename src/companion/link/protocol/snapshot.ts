@@ -2,30 +2,13 @@
 import type { ChatBrain, TalkSummary } from '../../../core/brain/chat';
 import type { MemoryBrain, MemoryRecord, Opinion, ProfileCard } from '../../../core/brain/memory';
 import type { Looks, Traits } from '../../../core/brain/voice';
-import type { BondMove, Conversation, Receipt, TapbackKind } from '../../../core/conversation';
+import type { Conversation } from '../../../core/conversation';
 import type { SessionPush } from '../../../core/session';
 import type { MemoryLength, Settings } from '../../../core/settings-record';
+import type { TalkMessage, Tries } from '../../../core/talk';
 
 /** What a member of the brain answers, once it has. */
 export type Told<Member> = Member extends (...args: never[]) => infer Answer ? Awaited<Answer> : never;
-
-export interface TalkMessage {
-  id?: string;
-  /** The player, the Zoi, a line of the app, or the Zoi's private thought. */
-  role: 'user' | 'assistant' | 'note' | 'thought';
-  content: string;
-  rc?: Receipt;
-  time?: string;
-  day?: number;
-  replyTo?: string;
-  rx?: { zoi?: TapbackKind; player?: TapbackKind };
-  mem?: boolean;
-  bondFx?: BondMove[];
-  /** A note that reports a failure. */
-  err?: boolean;
-  /** A thought that was opened on the phone; the game never sends it. */
-  open?: boolean;
-}
 
 export interface TalkPart {
   chats: TalkSummary[];
@@ -34,7 +17,7 @@ export interface TalkPart {
   history?: TalkMessage[];
   typing?: boolean;
   /** The newest reply, while it may be tried again, and the player's text that it answered. */
-  reroll?: { id: string; text: string; left: number; max: number };
+  reroll?: Tries & { id: string };
 }
 
 /** All that the played Zoi keeps about one person. */

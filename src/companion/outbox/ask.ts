@@ -1,0 +1,35 @@
+import { door } from '../../core/door';
+import { errorText } from '../../core/text';
+import { gameWasAway, link } from '../link';
+import { type ArgsOf, FOR_A_ZOI, type OpName, type ResultOf } from '../link/protocol/ops';
+import { copyOf, replica } from '../replica/record';
+import type { Entry, Origin } from './rules';
+
+/** Null while no save is loaded or nobody is played. `forOwner` names another Zoi than the one on screen. */
+export function originNow(forOwner?: string | null): Origin | null {
+  const { saveId, ownerId } = replica.session;
+  const { linkId } = link.status();
+  return saveId && ownerId && linkId ? { saveId, ownerId: String(forOwner ?? ownerId), linkId } : null;
+}
+
+export const withContext = <Args extends object>(args: Args, origin: Origin | null): Args =>
+  origin ? { ...copyOf(args), context: { saveId: origin.saveId, ownerId: origin.ownerId } } : args;
+
+/** One request, which says what save and Zoi it is for where that matters. It may reject, as the link does. */
+export function ask<Name extends OpName>(op: Name, args: ArgsOf<Name>): Promise<ResultOf<Name>> {
+  return link.request(op, FOR_A_ZOI.test(op) && !args.context ? withContext(args, originNow()) : args);
+}
+
+export const askAgain = ({ op, args }: Entry): Promise<unknown> => ask(op, args as ArgsOf<OpName>);
+
+/** The game shows another save or Zoi than the request names. */
+export const zoiChanged = (failure: unknown): boolean => errorText(failure) === 'conversation_changed';
+
+/** Only these failures are worth waiting out. After a time-out the game may have acted. */
+export const canWait = (failure: unknown): boolean => gameWasAway(failure) || zoiChanged(failure);
+
+export function newEntry(op: OpName, args: object, origin: Origin): Entry {
+  return { op, args: withContext(args, origin), origin, at: Date.now(), age: 0, seen: Date.now() };
+}
+
+export const redraw = (): void => door.session.apply({});

@@ -1,0 +1,40 @@
+/** The phone's own texts in the replica's chats. */
+import { find } from '../../chatkit/thread/rules/ids';
+import type { Receipt } from '../../core/conversation';
+import { talkHistory } from '../replica/record';
+import { threadWith } from '../replica/threads';
+import { originNow } from './ask';
+import { outbox, relink } from './queue';
+import { isText, sameOrigin, sameZoi, type TextEntry } from './rules';
+import { dropUnsent, unsentTexts } from './unsent';
+
+type Chat = { id?: string; rc?: Receipt }[];
+
+const chatOf = ({ scope, key }: TextEntry, create = false): Chat =>
+  scope === 'talk' ? talkHistory() : (threadWith(key, create)?.msgs ?? []);
+
+/** The text as it is drawn now, which may be the game's copy of it. */
+export const bubbleOf = (text: TextEntry) =>
+  sameOrigin(text.origin, originNow()) ? find(chatOf(text), text.id) : null;
+
+/** False when the game's copy of the chat holds the text. The cached copy only holds the phone's own, as it was. */
+function putBack(text: TextEntry, cached: boolean): boolean {
+  const chat = chatOf(text, true);
+  const at = chat.findIndex(({ id }) => id === text.id);
+  if (at >= 0 && !cached) return chat[at] === text.msg;
+  chat[at < 0 ? chat.length : at] = text.msg;
+  const thread = text.scope === 'dm' ? threadWith(text.key) : null;
+  if (thread && text.at > thread.last) thread.last = text.at;
+  return true;
+}
+
+/** A snapshot lacks the texts that the game does not know yet. */
+export function restoreQueued(cached: boolean): void {
+  relink();
+  const now = originNow();
+  const waiting = outbox.entries.filter(isText).filter(({ origin }) => sameOrigin(origin, now));
+  const unsent = unsentTexts().filter(({ origin }) => sameZoi(origin, now));
+  const inOrder = [...unsent, ...waiting].sort((a, b) => a.at - b.at);
+  const arrived = inOrder.filter((text) => !putBack(text, cached));
+  dropUnsent((text) => arrived.includes(text));
+}

@@ -1,0 +1,85 @@
+import { gameWasAway } from '../link';
+import { samePhone } from '../replica/compare';
+import { replica } from '../replica/record';
+import type { Applying } from '../replica/steps';
+import { askAgain, originNow, redraw, zoiChanged } from './ask';
+import { bubbleOf } from './bubbles';
+import { notDone } from './not-done';
+import { dequeue, outbox, relink, storeOutbox } from './queue';
+import { type Entry, isReady, isText, turnsStrict } from './rules';
+import { keepUnsent } from './unsent';
+import { keptChangeWords } from './words';
+
+/** The save or the Zoi moved during a pass, so one more follows it. */
+const passes = { again: false };
+
+function delivered(entry: Entry): void {
+  const bubble = isText(entry) && bubbleOf(entry);
+  if (bubble && bubble.rc === 'queued') bubble.rc = 'sent';
+}
+
+function givenUp(entry: Entry, failure: unknown): void {
+  if (!isText(entry)) {
+    notDone(keptChangeWords(failure));
+    return;
+  }
+  for (const copy of [entry.msg, bubbleOf(entry)]) if (copy) copy.rc = 'failed';
+  keepUnsent(entry);
+}
+
+function passedOver(entry: Entry): void {
+  if (!turnsStrict(entry, originNow(), replica.caps?.memAnyZoi)) return;
+  entry.strict = true;
+  storeOutbox();
+}
+
+async function send(entry: Entry): Promise<'gone' | 'game away' | 'another Zoi'> {
+  try {
+    await askAgain(entry);
+    delivered(entry);
+  } catch (failure) {
+    if (gameWasAway(failure)) return 'game away';
+    if (zoiChanged(failure)) return 'another Zoi';
+    givenUp(entry, failure);
+  }
+  dequeue(entry);
+  return 'gone';
+}
+
+/** True when an entry has left. It looks from the front after every answer: texts may have joined meanwhile. */
+async function pass(): Promise<boolean> {
+  const skipped = new Set<Entry>();
+  const next = () => outbox.entries.find((entry) => !skipped.has(entry) && isReady(entry, originNow()));
+  let anyGone = false;
+  for (let entry = next(); entry; entry = next()) {
+    const outcome = await send(entry);
+    anyGone ||= outcome === 'gone';
+    outbox.retry ||= outcome !== 'gone';
+    if (outcome === 'game away') break;
+    if (outcome === 'gone') continue;
+    skipped.add(entry);
+    passedOver(entry);
+  }
+  return anyGone;
+}
+
+/** Sends what waits, one entry at a time. Does nothing while a pass runs. */
+export async function flush(): Promise<void> {
+  if (outbox.passing) return;
+  outbox.passing = true;
+  relink();
+  const anyGone = await pass().finally(() => {
+    outbox.passing = false;
+  });
+  if (passes.again) setTimeout(flush, 0);
+  passes.again = false;
+  if (anyGone) redraw();
+}
+
+/** The pass starts once the whole snapshot has been applied. */
+export function planPass({ before }: Applying): void {
+  if (outbox.entries.length === 0 || (!outbox.retry && samePhone(before.session, replica.session))) return;
+  outbox.retry = false;
+  if (outbox.passing) passes.again = true;
+  else setTimeout(flush, 0);
+}

@@ -1,0 +1,40 @@
+import { publish } from '../../core/services';
+import type { ArgsOf, OpName } from '../link/protocol/ops';
+import { replica } from '../replica/record';
+import { greeted, snapshotTaken } from '../replica/steps';
+import { restoreQueued } from './bubbles';
+import { tell } from './changes';
+import { flush, planPass } from './flush';
+import { loadPending, resendPending, withPending } from './pending-settings';
+import { expire, onCount, outbox } from './queue';
+import type { Bubble } from './rules';
+import { sendMsg } from './texts';
+
+type Text = Parameters<typeof sendMsg>;
+
+const outboxApi = {
+  send: (op: Text[0], args: Text[1], msg: Bubble['msg'], scope: Bubble['scope'], key: string) =>
+    sendMsg(op, args, { msg, scope, key } as Bubble),
+  tell: <Name extends OpName>(op: Name, args: ArgsOf<Name>) => tell(op, args),
+  /** Every entry, also those that the banner no longer counts. */
+  count: () => outbox.entries.length,
+  onChange: onCount,
+  flush,
+};
+
+declare module '../../core/services' {
+  interface Services {
+    HalcyraOutbox: typeof outboxApi;
+  }
+}
+
+export function installOutbox(): void {
+  loadPending();
+  snapshotTaken.on('plan a pass of the outbox', planPass);
+  snapshotTaken.on('lay the pending settings over', () => Object.assign(replica, { cfg: withPending(replica.cfg) }));
+  snapshotTaken.on('age the outbox', expire);
+  snapshotTaken.on('put back the waiting texts', ({ cached }) => restoreQueued(cached));
+  greeted.on('resend the pending settings', resendPending);
+  greeted.on('flush the outbox', flush);
+  publish('HalcyraOutbox', outboxApi);
+}

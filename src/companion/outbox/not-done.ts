@@ -1,0 +1,32 @@
+import { askConfirm } from '../../chrome/dialogs/confirm';
+import { isRecord } from '../../core/text';
+
+const BOX_GAP_MS = 2000;
+
+const lastBox = { at: -Infinity };
+
+/** Without words the box says that the game is closed. */
+export function sayNotDone(words: string): void {
+  askConfirm({
+    title: words ? 'Not done' : 'The game is closed',
+    msg: words || 'Open the game, then try again.',
+    yes: 'OK',
+    tone: 'primary',
+    single: true,
+  });
+}
+
+export const boxIsRecent = (): boolean => Math.abs(Date.now() - lastBox.at) < BOX_GAP_MS;
+
+/** The same, but a burst of failures is said once. */
+export function notDone(words: string): void {
+  if (boxIsRecent()) return;
+  lastBox.at = Date.now();
+  sayNotDone(words);
+}
+
+/** The words for an answer that is a refusal: the game's own, else `usual`. Null for any other answer. */
+export function refusalIn(answer: unknown, usual: string): string | null {
+  if (!isRecord(answer) || answer.ok !== false) return null;
+  return (typeof answer.error === 'string' && answer.error) || usual;
+}

@@ -1,0 +1,130 @@
+import { guarded } from '../../core/async';
+import { device } from '../../core/host-env';
+import { isRecord } from '../../core/text';
+import { link } from '../link';
+import { QUEUEABLE } from '../link/protocol/ops';
+import { replica } from '../replica/record';
+import { originNow } from './ask';
+import { boxIsRecent, notDone } from './not-done';
+import { aged, type Entry, isCounted, isGivenUp, isText } from './rules';
+import { givenUpWords, leftOverWords } from './words';
+
+const OUTBOX_KEY = 'hc_outbox';
+const STORE_AGES_MS = 600_000;
+/** A save counts as the one being played once it has been open this long, and for this many snapshots. */
+const SETTLED = { ms: 60_000, snapshots: 3 };
+
+export const outbox = {
+  /** In the order they were made, which is the order they go in. */
+  entries: [] as Entry[],
+  /** Something waits because the game was away or showed another Zoi: the next snapshot starts a pass. */
+  retry: false,
+  passing: false,
+};
+
+const noted = {
+  storedAt: 0,
+  lastSave: '',
+  openSave: { save: '', since: 0, snapshots: 0 },
+  toldCount: undefined as number | undefined,
+};
+const countListeners: ((count: number) => void)[] = [];
+
+export const waitingCount = (): number =>
+  outbox.entries.filter((entry) => isCounted(entry, replica.session.saveId || noted.lastSave)).length;
+
+const tell = (listener: (count: number) => void) => guarded('outbox', 'a listener', () => listener(waitingCount()));
+
+function tellCount(): void {
+  noted.toldCount = waitingCount();
+  countListeners.forEach(tell);
+}
+
+/** The listener is also called at once. */
+export function onCount(listener: (count: number) => void): void {
+  countListeners.push(listener);
+  tell(listener);
+}
+
+function write(): void {
+  noted.storedAt = Date.now();
+  device.setJson(OUTBOX_KEY, outbox.entries);
+}
+
+/** After every change of the entries. */
+export function storeOutbox(): void {
+  write();
+  tellCount();
+}
+
+export function enqueue(entry: Entry): void {
+  outbox.entries.push(entry);
+  storeOutbox();
+}
+
+export function dequeue(...gone: Entry[]): void {
+  outbox.entries = outbox.entries.filter((entry) => !gone.includes(entry));
+  storeOutbox();
+}
+
+/** The phone has linked again with the same save open: what waited for that save is for it still. */
+export function relink(): void {
+  const now = originNow();
+  if (!now) return;
+  const behind = outbox.entries.filter(({ origin }) => origin.saveId === now.saveId && origin.linkId !== now.linkId);
+  for (const entry of behind) entry.origin = { ...entry.origin, linkId: now.linkId };
+  if (behind.length > 0) storeOutbox();
+}
+
+function isEntry(entry: unknown): entry is Entry {
+  if (!isRecord(entry) || typeof entry.op !== 'string') return false;
+  return !('msg' in entry) || isRecord(entry.msg);
+}
+
+export function readEntries(key: string): Entry[] {
+  const stored: unknown = device.getJson(key);
+  return Array.isArray(stored) ? stored.filter(isEntry) : [];
+}
+
+export const hasOrigin = ({ origin }: Entry): boolean => Boolean(origin?.saveId && origin.ownerId);
+
+/** What names no Zoi cannot reach the right one, and an old Forget could erase what was remembered since. */
+export function loadOutbox(): void {
+  const stored = readEntries(OUTBOX_KEY);
+  const addressed = stored.filter(hasOrigin);
+  outbox.entries = addressed.filter(({ op }) => QUEUEABLE.has(op));
+  for (const { msg } of outbox.entries.filter(isText)) msg.rc = 'queued';
+  if (outbox.entries.length === stored.length) return;
+  storeOutbox();
+  notDone(leftOverWords(stored.length - addressed.length, addressed.length - outbox.entries.length));
+}
+
+function noteOpenSave(now: number): void {
+  const { saveId = '' } = replica.session;
+  noted.lastSave = saveId || noted.lastSave;
+  const save = link.status().game ? saveId : '';
+  if (save === noted.openSave.save) noted.openSave.snapshots++;
+  else noted.openSave = { save, since: now, snapshots: 0 };
+}
+
+/** Nothing is deleted for a save that was only looked into, nor while its box could not be shown. */
+function givenUp(now: number): Entry[] {
+  const { save, since, snapshots } = noted.openSave;
+  const settled = save && originNow() && now - since >= SETTLED.ms && snapshots >= SETTLED.snapshots;
+  if (!settled || outbox.passing || boxIsRecent()) return [];
+  return outbox.entries.filter((entry) => isGivenUp(entry, save));
+}
+
+/** After every snapshot: ages what waits, and gives up on what has waited two months for another save. */
+export function expire(): void {
+  const now = Date.now();
+  noteOpenSave(now);
+  const reachedMark = outbox.entries.filter((entry) => aged(entry, now)).length > 0;
+  relink();
+  const gone = givenUp(now);
+  const storeDue = now - noted.storedAt >= STORE_AGES_MS || noted.storedAt > now;
+  if (reachedMark || gone.length > 0) dequeue(...gone);
+  else if (storeDue && outbox.entries.length > 0) write();
+  if (waitingCount() !== noted.toldCount) tellCount();
+  if (gone.length > 0) notDone(givenUpWords(gone.length));
+}

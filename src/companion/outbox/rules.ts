@@ -1,0 +1,72 @@
+/** What waits for the game, and the rules of when it may go and how long it is kept. They know no link and no page. */
+import type { Message } from '../../core/conversation';
+import type { TalkMessage } from '../../core/talk';
+import type { Context } from '../link/protocol/op';
+import type { OpName } from '../link/protocol/ops';
+
+const DAY = 86_400_000;
+const WEEK = 7 * DAY;
+const KEEP = 60 * DAY;
+/** The most that one look adds to an age, whatever the phone's clock did meanwhile. */
+const STEP = DAY;
+
+/** The save, the Zoi and the link that a request is for. */
+export interface Origin extends Context {
+  linkId: string;
+}
+
+export interface Entry {
+  op: OpName;
+  /** With the context of its origin. */
+  args: object;
+  origin: Origin;
+  /** When it was made, how long it has waited, and when that was last counted; all in ms. */
+  at: number;
+  age: number;
+  seen: number;
+  /** A memory edit that this game takes only while its own Zoi is played. */
+  strict?: boolean;
+}
+
+/** A text with a bubble of its own. `key` is the other Zoi of a direct message. */
+export type Bubble = { key: string } & ({ scope: 'dm'; msg: Message } | { scope: 'talk'; msg: TalkMessage });
+
+export type TextEntry = Entry & Bubble & { id: string | undefined };
+
+export const isText = (entry: Entry): entry is TextEntry => 'msg' in entry;
+
+const isMemoryEdit = ({ op }: Entry): boolean => op.startsWith('memory.');
+
+export const sameZoi = (a: Origin, b: Origin | null): boolean => a.saveId === b?.saveId && a.ownerId === b.ownerId;
+
+export const sameOrigin = (a: Origin, b: Origin | null): boolean => sameZoi(a, b) && a.linkId === b?.linkId;
+
+/** The game makes a memory edit for whichever Zoi it names; everything else waits for its own. */
+export function isReady(entry: Entry, now: Origin | null): boolean {
+  if (!isMemoryEdit(entry) || entry.strict) return sameOrigin(entry.origin, now);
+  return entry.origin.saveId === now?.saveId && entry.origin.linkId === now.linkId;
+}
+
+/** After a "conversation_changed". While the phone still shows the entry's own Zoi, that refusal was about something else. */
+export const turnsStrict = (entry: Entry, now: Origin | null, memAnyZoi: boolean | undefined): boolean =>
+  isMemoryEdit(entry) && !memAnyZoi && !sameZoi(entry.origin, now);
+
+/** Counts the waiting up to `now`. True when that is worth storing: a first age, or a week or two months reached. */
+export function aged(entry: Entry, now: number): boolean {
+  const { at, age, seen } = entry;
+  entry.seen = now;
+  if (!Number.isFinite(age) || age < 0) {
+    entry.age = Number.isFinite(at) && at <= now ? Math.min(now - at, KEEP - STEP) : 0;
+    return true;
+  }
+  entry.age += Math.max(0, Math.min(now - seen, STEP)) || 0;
+  return [WEEK, KEEP].some((mark) => age < mark && entry.age >= mark);
+}
+
+const waitsElsewhere = (entry: Entry, saveId: string, ms: number): boolean =>
+  entry.origin?.saveId !== saveId && entry.age >= ms;
+
+/** What has waited a week for another save is kept, but no longer talked about. */
+export const isCounted = (entry: Entry, saveId: string): boolean => !waitsElsewhere(entry, saveId, WEEK);
+
+export const isGivenUp = (entry: Entry, saveId: string): boolean => waitsElsewhere(entry, saveId, KEEP);

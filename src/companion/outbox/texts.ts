@@ -1,0 +1,58 @@
+import type { ArgsOf } from '../link/protocol/ops';
+import { ask, askAgain, canWait, newEntry, originNow, redraw } from './ask';
+import { flush } from './flush';
+import { enqueue, outbox, relink } from './queue';
+import { type Bubble, sameOrigin, sameZoi, type TextEntry } from './rules';
+import { dropUnsent, keepUnsent, unsentTexts } from './unsent';
+
+type TextOp = 'talk.send' | 'threads.send';
+
+function queue(text: TextEntry): void {
+  text.msg.rc = 'queued';
+  enqueue(text);
+  dropUnsent(({ id }) => id === text.id);
+}
+
+async function sendEntry(text: TextEntry): Promise<void> {
+  relink();
+  if (outbox.entries.some(({ origin }) => sameOrigin(origin, text.origin))) {
+    queue(text);
+    redraw();
+    return flush();
+  }
+  keepUnsent(text);
+  try {
+    await askAgain(text);
+    dropUnsent(({ id }) => id === text.id);
+  } catch (failure) {
+    text.msg.rc = 'failed';
+    outbox.retry ||= canWait(failure);
+    if (canWait(failure)) queue(text);
+    redraw();
+  }
+}
+
+/** Sends a text whose bubble is already in its chat. It goes behind what waits for the same Zoi. Never rejects. */
+export async function sendMsg<Name extends TextOp>(op: Name, args: ArgsOf<Name>, bubble: Bubble): Promise<void> {
+  const origin = originNow();
+  if (origin) return sendEntry({ ...newEntry(op, args, origin), ...bubble, id: bubble.msg.id });
+  await ask(op, args).catch(() => {
+    bubble.msg.rc = 'failed';
+    redraw();
+  });
+}
+
+/** The failed texts of one chat of the played Zoi that never reached the game. */
+export const failedTexts = (scope: Bubble['scope'], key: string): TextEntry[] =>
+  unsentTexts().filter(
+    (text) => text.scope === scope && text.key === key && text.msg.rc === 'failed' && sameZoi(text.origin, originNow()),
+  );
+
+/** `retry` comes last, or the game would start an answer to nothing. The game stores a text only once under its id. */
+export async function sendAgain(texts: readonly TextEntry[], retry: () => unknown): Promise<void> {
+  const origin = originNow();
+  if (!origin || texts.length === 0) return void retry();
+  for (const { msg } of texts) msg.rc = 'sent';
+  await Promise.all(texts.map((text) => sendEntry({ ...text, origin })));
+  if (sameZoi(origin, originNow())) retry();
+}

@@ -1,0 +1,35 @@
+/**
+ * The texts that the game may not have, and that do not wait in the outbox: those on their way, and those that
+ * failed. Without this list the next snapshot would wipe them, words and all.
+ */
+import { device } from '../../core/host-env';
+import { hasOrigin, readEntries } from './queue';
+import { isText, type TextEntry } from './rules';
+
+const UNSENT_KEY = 'hc_unsent';
+
+const unsent = { texts: [] as TextEntry[] };
+
+export const unsentTexts = (): readonly TextEntry[] => unsent.texts;
+
+function store(texts: TextEntry[]): void {
+  unsent.texts = texts;
+  if (texts.length > 0) device.setJson(UNSENT_KEY, texts);
+  else device.remove(UNSENT_KEY);
+}
+
+/** A text that is sent again keeps its place. */
+export function keepUnsent(text: TextEntry): void {
+  const known = unsent.texts.some(({ id }) => id === text.id);
+  store(known ? unsent.texts.map((kept) => (kept.id === text.id ? text : kept)) : [...unsent.texts, text]);
+}
+
+export function dropUnsent(goes: (text: TextEntry) => boolean): void {
+  if (unsent.texts.some(goes)) store(unsent.texts.filter((text) => !goes(text)));
+}
+
+/** No answer can come any more for a text that was on its way when the app closed. */
+export function loadUnsent(): void {
+  unsent.texts = readEntries(UNSENT_KEY).filter(hasOrigin).filter(isText);
+  for (const { msg } of unsent.texts) msg.rc = 'failed';
+}

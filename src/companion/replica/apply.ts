@@ -1,0 +1,57 @@
+import { door } from '../../core/door';
+import { isRecord } from '../../core/text';
+import type { KeptParts, Snapshot } from '../link/protocol/snapshot';
+import { writeCache } from './cache';
+import { sameButForTheTime, samePhone } from './compare';
+import { readNews, readParts } from './read-snapshot';
+import { replica } from './record';
+import { type Applying, snapshotTaken } from './steps';
+
+const seen = { keyTag: undefined as string | undefined };
+
+/** Takes the snapshot's parts as they are: nobody else may hold on to it. */
+export function applySnapshot(told: unknown, cached = false): void {
+  if (!isRecord(told)) return;
+  const before = { ...replica };
+  const parts = readParts(told, replica);
+  const snapshot: Snapshot = { ...parts, ...readNews(told) };
+  const newKeyTag = snapshot.keyTag === seen.keyTag ? undefined : snapshot.keyTag;
+  seen.keyTag = newKeyTag ?? seen.keyTag;
+  Object.assign(replica, parts);
+  snapshotTaken.run({ snapshot, cached, before, newKeyTag });
+}
+
+/** A chat that was just started on the phone, and that the game has not made yet. */
+function keepNewChats({ snapshot: { session, threads }, before }: Applying): void {
+  if (!session || !threads || !samePhone(session, before.session)) return;
+  for (const [key, thread] of Object.entries(before.threads)) if (thread.msgs.length === 0) threads[key] ??= thread;
+}
+
+function forEachThought({ threads, talk }: KeptParts, visit: (thought: { id?: string; open?: boolean }) => void) {
+  for (const { msgs } of Object.values(threads)) for (const message of msgs) if (message.k !== 'text') visit(message);
+  for (const message of talk.history ?? []) if (message.role !== 'user' && message.role !== 'assistant') visit(message);
+}
+
+/** Which thoughts show open is the phone's own matter, whatever the player opened in the game. */
+function openThoughtsAgain({ before, cached }: Applying): void {
+  if (cached) return;
+  const opened = new Set<string | undefined>();
+  forEachThought(before, ({ id, open }) => open && id && opened.add(id));
+  forEachThought(replica, (thought) => {
+    if (opened.has(thought.id)) thought.open = true;
+    else if (thought.open) thought.open = undefined;
+  });
+}
+
+/** The clock moves every few seconds, and a screen that is rebuilt under a finger loses the tap. */
+function tellScreens(applying: Applying): void {
+  applying.quiet = sameButForTheTime(applying.before, replica);
+  door.session.apply(applying.quiet ? { clock: replica.session.clock, quiet: true } : replica.session);
+}
+
+export function installApply(): void {
+  snapshotTaken.on('keep the new chats', keepNewChats);
+  snapshotTaken.on('open the thoughts again', openThoughtsAgain);
+  snapshotTaken.on('tell the screens', tellScreens);
+  snapshotTaken.on('write the cached copy', ({ quiet }) => quiet || writeCache());
+}

@@ -1,0 +1,71 @@
+/** The hub's live calendar and plans. The hub reads them at every drawing, so an answer serves for a while. */
+import { orElse } from '../../core/async';
+import type { CalendarBrain, CalendarRead, PlanItem, PlansBrain } from '../../core/brain/modules';
+import { isRecord } from '../../core/text';
+import { link } from '../link';
+
+const CAL_MS = 15_000;
+const TICKS_MIN = 6e8;
+const TICKS_DAY = 1440 * TICKS_MIN;
+
+/** The Zoi last asked for, and the request while it is out. */
+const asked = { who: '', at: -Infinity, out: null as Promise<CalendarRead> | null };
+/** The last answer, and the Zoi that it was for. */
+const last = {
+  who: '',
+  res: null as CalendarRead | null,
+  plans: [] as (PlanItem & { day: number })[],
+  planned: {} as Record<string, unknown>,
+};
+
+const lastOrUnknown = (why: string): CalendarRead => last.res ?? { state: 'unknown', why };
+
+async function askCalendar(who: string): Promise<CalendarRead> {
+  try {
+    const { res, plans, planned } = (await link.request('calendar', { id: who })) ?? {};
+    if (!res) return lastOrUnknown('the game did not say');
+    const rows = Array.isArray(plans) ? plans.filter((row) => isRecord(row?.plan)) : [];
+    if (asked.who === who) Object.assign(last, { who, res, plans: rows, planned: planned ?? {} });
+    return res;
+  } catch {
+    return lastOrUnknown('the game is away');
+  }
+}
+
+async function read(zoi: string): Promise<CalendarRead> {
+  const who = String(zoi);
+  if (asked.who === who && asked.out) return asked.out;
+  if (asked.who === who && last.who === who && last.res && Date.now() - asked.at < CAL_MS) return last.res;
+  const out = askCalendar(who);
+  Object.assign(asked, { who, at: Date.now(), out });
+  const res = await out;
+  if (asked.out === out) asked.out = null;
+  return res;
+}
+
+function ticksAt(day: unknown, hour?: unknown, minute?: unknown): number | null {
+  if (typeof day !== 'number') return null;
+  return day * TICKS_DAY + ((Number(hour) || 0) * 60 + (Number(minute) || 0)) * TICKS_MIN;
+}
+
+export const calendar: CalendarBrain = {
+  read,
+  ticksAt,
+  at(ticks) {
+    const day = Math.floor(ticks / TICKS_DAY);
+    const minutes = Math.floor((ticks - day * TICKS_DAY) / TICKS_MIN);
+    return { day, hour: Math.floor(minutes / 60), minute: minutes % 60 };
+  },
+};
+
+export const plans: PlansBrain = {
+  forDay: (zoi, day) => (String(zoi) === last.who ? last.plans.filter((row) => row.day === day) : []),
+  gameKeys: () => last.planned,
+  /** A card's Plans section is the game's only. */
+  forPerson: () => [],
+  cancel(id) {
+    last.plans = last.plans.filter(({ plan }) => String(plan.id) !== String(id));
+    asked.at = -Infinity;
+    return orElse(() => link.request('plan.cancel', { id: String(id) }), null);
+  },
+};

@@ -1,0 +1,25 @@
+import { publish, services } from '../../core/services';
+import { replica } from '../replica/record';
+import { snapshotTaken } from '../replica/steps';
+import { calendar, plans } from './calendar';
+import { knowledge } from './knows';
+
+declare module '../../core/services' {
+  interface Services {
+    HalcyraGameRoutes: { arm(): void };
+  }
+}
+
+/** A game too old to answer leaves the hub and the card as they are without these. Once there, they stay. */
+function arm(): void {
+  if (replica.caps?.calendar) {
+    services.HalcyraCalendar ??= calendar;
+    services.HalcyraPlans ??= plans;
+  }
+  if (replica.caps?.knows) services.HalcyraNews ??= knowledge;
+}
+
+export function installRoutes(): void {
+  snapshotTaken.on('arm the game routes', arm);
+  publish('HalcyraGameRoutes', { arm });
+}

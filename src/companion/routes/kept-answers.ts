@@ -1,0 +1,38 @@
+/** The game's last answers about each Zoi, so that a card still shows them with the game closed. */
+import type { ProfileFacts } from '../../core/brain/chat';
+import type { KnownItem } from '../../core/brain/news';
+import type { Traits } from '../../core/brain/voice';
+import { device } from '../../core/host-env';
+import { isRecord } from '../../core/text';
+
+const KEPT_KEY = 'hc_game_routes';
+const MAX_IDS = 80;
+
+interface Answers {
+  facts?: ProfileFacts;
+  traits?: Traits;
+  quirks?: unknown;
+  knows?: KnownItem[];
+}
+
+const kept = { byZoi: null as Record<string, (Answers & { at?: number }) | undefined> | null };
+
+function all(): NonNullable<typeof kept.byZoi> {
+  if (kept.byZoi) return kept.byZoi;
+  const stored = device.getJson(KEPT_KEY);
+  kept.byZoi = isRecord(stored) ? (stored as Record<string, Answers>) : {};
+  return kept.byZoi;
+}
+
+export const keptFor = (id: string): Answers => all()[id] ?? {};
+
+export function keep(id: string, answers: Answers): void {
+  const { [id]: before, ...others } = all();
+  const newestFirst = Object.entries(others).sort(([, a], [, b]) => (b?.at ?? 0) - (a?.at ?? 0));
+  kept.byZoi = Object.fromEntries(newestFirst.slice(0, MAX_IDS - 1));
+  kept.byZoi[id] = { ...before, ...answers, at: Date.now() };
+  if (device.setJson(KEPT_KEY, kept.byZoi)) return;
+  // The storage is full, and these are the cheapest thing in it to do without.
+  kept.byZoi = {};
+  device.remove(KEPT_KEY);
+}
