@@ -29,11 +29,7 @@ export const NOT_BUILT = {
     'timer: photo picker clean-up',
   ],
   phone: [
-    'HalcyraPhone.setWriting',
-    'door: people',
     'door: pictures',
-    'door: setUp',
-    'door: threads',
     'port: calls',
     'port: the provider page',
     'screen: call',
@@ -44,5 +40,11 @@ export const NOT_BUILT = {
     'screen: gamelink',
     'screen: provider',
     'screen: voiceprov',
+    'step of a hello: resend the photos',
+    'step of a snapshot: check the portraits',
+    'step of a snapshot: look for new texts',
+    'step of a snapshot: redraw the call history',
+    'step of a snapshot: ring',
+    'step of a snapshot: sync the service key',
   ],
 };

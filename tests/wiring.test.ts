@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { NOT_BUILT } from './not-built';
+import { connectNetwork } from './support/node/network';
 import { loadPage } from './support/page';
 
 /** What the brain and the game's end of the link call on `HalcyraPhone`. */
@@ -21,6 +22,7 @@ const ENTRIES = {
 
 async function missingIn(host: keyof typeof ENTRIES): Promise<string[]> {
   loadPage(host);
+  connectNetwork({});
   vi.stubGlobal('HalcyraRelayConfig', {});
   await ENTRIES[host]();
   const { services } = await import('../src/core/services');

@@ -7,6 +7,7 @@ const chrome = vi.hoisted(() => ({
   goHome: vi.fn(),
 }));
 vi.mock('../screens/lock', () => chrome);
+vi.mock('./banners/young');
 vi.mock('../chrome/nav', () => chrome);
 
 async function phoneOf(ownerId: string) {

@@ -3,16 +3,10 @@ import { render, route } from '../chrome/screens';
 import { saveState } from '../core/host-env';
 import { ownerChange, type Swap, saveLoaded } from '../core/lifecycle';
 import { log } from '../core/log';
-import { services } from '../core/services';
 import { type SessionPush, session, UNNAMED } from '../core/session';
 import { lockFill, lockRename, lockStart } from '../screens/lock';
 import { calling } from '../screens/ports';
-
-declare module '../core/services' {
-  interface Services {
-    HalcyraRemoteHost: { drawYoung?(atOnce: boolean): void };
-  }
-}
+import { drawYoung } from './banners/young';
 
 const pushes = {
   /** The newest session that waits for the lock screen to cover a swap. */
@@ -67,7 +61,7 @@ async function swapUnderLock(push: SessionPush): Promise<void> {
   const newest = pushes.waiting ?? push;
   pushes.waiting = null;
   takeSession(newest);
-  services.HalcyraRemoteHost?.drawYoung?.(true);
+  drawYoung(true);
   lockFill(token);
 }
 

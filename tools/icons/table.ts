@@ -86,6 +86,7 @@ export const ICONS: Record<string, Icon> = {
   'no-contacts': ['address-book', 'duotone', EITHER],
   // Chats
   send: ['arrow-up', 'bold', '#ffffff'],
+  'no-phone': ['device-mobile-slash', 'duotone', ...FAINT],
   wave: ['hand-waving', 'duotone', EITHER],
   thought: ['cloud', 'duotone', '#a288f7'],
   mark: ['bookmark-simple', 'fill', EITHER],

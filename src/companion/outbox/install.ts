@@ -18,7 +18,7 @@ const outboxApi = {
   tell: <Name extends OpName>(op: Name, args: ArgsOf<Name>) => tell(op, args),
   /** Every entry, also those that the banner no longer counts. */
   count: () => outbox.entries.length,
-  onChange: onCount,
+  onChange: (listener: (count: number) => void) => onCount(listener, true),
   flush,
 };
 
@@ -31,7 +31,9 @@ declare module '../../core/services' {
 export function installOutbox(): void {
   loadPending();
   snapshotTaken.on('plan a pass of the outbox', planPass);
-  snapshotTaken.on('lay the pending settings over', () => Object.assign(replica, { cfg: withPending(replica.cfg) }));
+  snapshotTaken.on('lay the pending settings over', () =>
+    Object.assign(replica, { cfg: withPending(replica.cfg) }),
+  );
   snapshotTaken.on('age the outbox', expire);
   snapshotTaken.on('put back the waiting texts', ({ cached }) => restoreQueued(cached));
   greeted.on('resend the pending settings', resendPending);

@@ -26,7 +26,10 @@ export function loadPending(): void {
 }
 
 /** A snapshot made a moment before the change must not bring the old value back. */
-export const withPending = (settings: unknown): Settings => ({ ...plainSettings(settings), ...pending.settings });
+export const withPending = (settings: unknown): Settings => ({
+  ...plainSettings(settings),
+  ...pending.settings,
+});
 
 /** A value that has changed again meanwhile stays pending. */
 function settle(sent: Settings): void {

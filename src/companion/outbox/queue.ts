@@ -33,17 +33,17 @@ const countListeners: ((count: number) => void)[] = [];
 export const waitingCount = (): number =>
   outbox.entries.filter((entry) => isCounted(entry, replica.session.saveId || noted.lastSave)).length;
 
-const tell = (listener: (count: number) => void) => guarded('outbox', 'a listener', () => listener(waitingCount()));
+const tell = (listener: (count: number) => void) =>
+  guarded('outbox', 'a listener', () => listener(waitingCount()));
 
 function tellCount(): void {
   noted.toldCount = waitingCount();
   countListeners.forEach(tell);
 }
 
-/** The listener is also called at once. */
-export function onCount(listener: (count: number) => void): void {
+export function onCount(listener: (count: number) => void, atOnce = false): void {
   countListeners.push(listener);
-  tell(listener);
+  if (atOnce) tell(listener);
 }
 
 function write(): void {
@@ -71,7 +71,9 @@ export function dequeue(...gone: Entry[]): void {
 export function relink(): void {
   const now = originNow();
   if (!now) return;
-  const behind = outbox.entries.filter(({ origin }) => origin.saveId === now.saveId && origin.linkId !== now.linkId);
+  const behind = outbox.entries.filter(
+    ({ origin }) => origin.saveId === now.saveId && origin.linkId !== now.linkId,
+  );
   for (const entry of behind) entry.origin = { ...entry.origin, linkId: now.linkId };
   if (behind.length > 0) storeOutbox();
 }

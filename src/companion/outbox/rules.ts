@@ -37,7 +37,8 @@ export const isText = (entry: Entry): entry is TextEntry => 'msg' in entry;
 
 const isMemoryEdit = ({ op }: Entry): boolean => op.startsWith('memory.');
 
-export const sameZoi = (a: Origin, b: Origin | null): boolean => a.saveId === b?.saveId && a.ownerId === b.ownerId;
+export const sameZoi = (a: Origin, b: Origin | null): boolean =>
+  a.saveId === b?.saveId && a.ownerId === b.ownerId;
 
 export const sameOrigin = (a: Origin, b: Origin | null): boolean => sameZoi(a, b) && a.linkId === b?.linkId;
 

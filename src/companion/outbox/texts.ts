@@ -33,7 +33,11 @@ async function sendEntry(text: TextEntry): Promise<void> {
 }
 
 /** Sends a text whose bubble is already in its chat. It goes behind what waits for the same Zoi. Never rejects. */
-export async function sendMsg<Name extends TextOp>(op: Name, args: ArgsOf<Name>, bubble: Bubble): Promise<void> {
+export async function sendMsg<Name extends TextOp>(
+  op: Name,
+  args: ArgsOf<Name>,
+  bubble: Bubble,
+): Promise<void> {
   const origin = originNow();
   if (origin) return sendEntry({ ...newEntry(op, args, origin), ...bubble, id: bubble.msg.id });
   await ask(op, args).catch(() => {
@@ -45,7 +49,11 @@ export async function sendMsg<Name extends TextOp>(op: Name, args: ArgsOf<Name>,
 /** The failed texts of one chat of the played Zoi that never reached the game. */
 export const failedTexts = (scope: Bubble['scope'], key: string): TextEntry[] =>
   unsentTexts().filter(
-    (text) => text.scope === scope && text.key === key && text.msg.rc === 'failed' && sameZoi(text.origin, originNow()),
+    (text) =>
+      text.scope === scope &&
+      text.key === key &&
+      text.msg.rc === 'failed' &&
+      sameZoi(text.origin, originNow()),
   );
 
 /** `retry` comes last, or the game would start an answer to nothing. The game stores a text only once under its id. */

@@ -1,3 +1,4 @@
+import { applyTheme } from '../../chrome/theme';
 import { door } from '../../core/door';
 import { isRecord } from '../../core/text';
 import type { KeptParts, Snapshot } from '../link/protocol/snapshot';
@@ -24,12 +25,18 @@ export function applySnapshot(told: unknown, cached = false): void {
 /** A chat that was just started on the phone, and that the game has not made yet. */
 function keepNewChats({ snapshot: { session, threads }, before }: Applying): void {
   if (!session || !threads || !samePhone(session, before.session)) return;
-  for (const [key, thread] of Object.entries(before.threads)) if (thread.msgs.length === 0) threads[key] ??= thread;
+  for (const [key, thread] of Object.entries(before.threads))
+    if (thread.msgs.length === 0) threads[key] ??= thread;
 }
 
-function forEachThought({ threads, talk }: KeptParts, visit: (thought: { id?: string; open?: boolean }) => void) {
-  for (const { msgs } of Object.values(threads)) for (const message of msgs) if (message.k !== 'text') visit(message);
-  for (const message of talk.history ?? []) if (message.role !== 'user' && message.role !== 'assistant') visit(message);
+function forEachThought(
+  { threads, talk }: KeptParts,
+  visit: (thought: { id?: string; open?: boolean }) => void,
+) {
+  for (const { msgs } of Object.values(threads))
+    for (const message of msgs) if (message.k !== 'text') visit(message);
+  for (const message of talk.history ?? [])
+    if (message.role !== 'user' && message.role !== 'assistant') visit(message);
 }
 
 /** Which thoughts show open is the phone's own matter, whatever the player opened in the game. */
@@ -52,6 +59,10 @@ function tellScreens(applying: Applying): void {
 export function installApply(): void {
   snapshotTaken.on('keep the new chats', keepNewChats);
   snapshotTaken.on('open the thoughts again', openThoughtsAgain);
+  snapshotTaken.on(
+    'follow the theme',
+    ({ before }) => before.cfg.theme !== replica.cfg.theme && applyTheme(),
+  );
   snapshotTaken.on('tell the screens', tellScreens);
   snapshotTaken.on('write the cached copy', ({ quiet }) => quiet || writeCache());
 }

@@ -8,7 +8,8 @@ type Loose = Record<string, unknown>;
 const record = (value: unknown): Loose => (isRecord(value) ? value : {});
 const list = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 const records = (value: unknown): Loose[] => list(value).filter(isRecord);
-const text = (value: unknown): string => (typeof value === 'string' || typeof value === 'number' ? `${value}` : '');
+const text = (value: unknown): string =>
+  typeof value === 'string' || typeof value === 'number' ? `${value}` : '';
 const withWords = (value: unknown, field: string): unknown[] =>
   list(value).filter((entry) => isRecord(entry) && typeof entry[field] === 'string');
 

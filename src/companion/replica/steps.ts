@@ -35,6 +35,7 @@ export const snapshotTaken = moment<Applying>(
   'sync the service key',
   'draw the service banners',
   'open the thoughts again',
+  'follow the theme',
   'tell the screens',
   'check Talk',
   'write the cached copy',

@@ -43,6 +43,8 @@ async function read(zoi: string): Promise<CalendarRead> {
   return res;
 }
 
+/** Null without a day. */
+function ticksAt(day: number, hour: number, minute: number): number;
 function ticksAt(day: unknown, hour?: unknown, minute?: unknown): number | null {
   if (typeof day !== 'number') return null;
   return day * TICKS_DAY + ((Number(hour) || 0) * 60 + (Number(minute) || 0)) * TICKS_MIN;

@@ -25,7 +25,7 @@ async function fetchKnows(id: string, forced = false): Promise<void> {
 
 /** Once the game has the edit, the tab gets the game's own list. A failure is not said. */
 function edited(sent: Promise<unknown>, zoi?: string | null): true {
-  sent.then(() => zoi && fetchKnows(String(zoi), true)).catch(() => {});
+  sent.then(() => (zoi ? fetchKnows(String(zoi), true) : undefined)).catch(() => {});
   return true;
 }
 

@@ -25,6 +25,12 @@ export function setWriting(writing: unknown): void {
   syncReplying();
 }
 
+declare module '../../screens/phone-api' {
+  interface HostApi {
+    setWriting: typeof setWriting;
+  }
+}
+
 const me = (): string => playedId() ?? '';
 const messagesWith = (other: string): Message[] => threadWith(other)?.msgs ?? [];
 const holdBurst = typingBeat('threads.hold');
@@ -38,7 +44,9 @@ function open(other: string): Conversation | null {
 function markRead(other: string): void {
   const thread = threadWith(other);
   if (!thread) return;
-  const unseen = thread.msgs.filter(({ k, ai, from, rc }) => k === 'text' && ai && from !== me() && rc !== 'read');
+  const unseen = thread.msgs.filter(
+    ({ k, ai, from, rc }) => k === 'text' && ai && from !== me() && rc !== 'read',
+  );
   if (unseen.length === 0 && !thread.unread[me()]) return;
   for (const text of unseen) text.rc = 'read';
   thread.unread[me()] = false;
@@ -61,7 +69,8 @@ function send(to: string, text: string, replyTo: string | null = null): Promise<
 function retry(to: string): void {
   const other = String(to);
   void sendAgain(failedTexts('dm', other), () => tell('threads.retry', { other }));
-  for (const text of textsOf(messagesWith(other))) if (text.from === me() && text.rc === 'failed') text.rc = 'sent';
+  for (const text of textsOf(messagesWith(other)))
+    if (text.from === me() && text.rc === 'failed') text.rc = 'sent';
   redraw();
 }
 

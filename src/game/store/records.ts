@@ -1,6 +1,7 @@
 import { newId } from '../../chatkit/thread/rules/ids';
 import { convKey, keyOf } from '../../conversations/pair';
-import { lastText, textsOf } from '../../conversations/texts';
+import { emptyChat, listedChats } from '../../conversations/records';
+import { textsOf } from '../../conversations/texts';
 import { sameLoad } from '../../core/async';
 import { nowLabel } from '../../core/clock';
 import type { Conversation, Message } from '../../core/conversation';

@@ -1,16 +1,14 @@
 /** The status banner's lines about the maker's service. The phone app is told of both by the game. */
 import { limit } from '../../../ai/failures/limits';
-import { CLOUD_TROUBLE, limitText } from '../../../ai/providers/cloud';
 import { isCloud } from '../../../ai/providers/providers';
 import { listModels } from '../../../ai/setup/models';
-import { statusBar } from '../../../chrome/notices/status-bar';
+import { drawCloudLine, drawLimitLine } from '../../../chrome/notices/service-lines';
 import { log } from '../../../core/log';
 import { sharedCfg } from '../../../core/settings';
 import { cloudOnFreshPage, cloudOnPage } from '../../../screens/status/page';
 import { account } from '../account';
 
 const STATUS_SLOW_MS = 4000;
-const PRIORITY = { limit: 50, down: 30, slow: 25 };
 
 /** Empty while the service is not watched. */
 type CloudState = '' | 'up' | 'slow' | 'down';
@@ -25,10 +23,7 @@ export function stateOf({ ok, status }: { ok: boolean; status?: number }, ms: nu
 
 export function drawServiceStatus(): void {
   const state = isCloud(sharedCfg()) && (account.hbDown() ? 'down' : cloudStatus.state);
-  if (state === 'slow') statusBar.set('cloud', CLOUD_TROUBLE.slow, 'info', PRIORITY.slow);
-  else if (state !== 'down') statusBar.clear('cloud');
-  else if (cloudOnPage() === 'maint') statusBar.set('cloud', CLOUD_TROUBLE.maint, 'info', PRIORITY.down);
-  else statusBar.set('cloud', CLOUD_TROUBLE.down, 'warn', PRIORITY.down);
+  drawCloudLine(state === 'down' && cloudOnPage() === 'maint' ? 'maint' : state);
 }
 
 /** Asks for the model list, which costs the player nothing. */
@@ -52,8 +47,7 @@ export async function checkCloud(): Promise<void> {
   drawServiceStatus();
 }
 
-export const drawLimitBanner = (): void =>
-  statusBar.set('limit', limitText(limit()?.secs), 'limit', PRIORITY.limit);
+export const drawLimitBanner = (): void => drawLimitLine(limit()?.secs);
 
 /** What the phone app's status banner needs. */
 export function serviceStatus() {

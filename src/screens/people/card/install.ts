@@ -37,7 +37,7 @@ export function knowsChanged(): void {
   if (id && openTab() === 'knows') drawProfileKnows(id);
 }
 
-function redrawKnows(): void {
+export function redrawKnows(): void {
   const id = zoiShown();
   forgetKnowsShown();
   if (!id) return;

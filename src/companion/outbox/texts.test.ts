@@ -1,0 +1,137 @@
+import { expect, it } from 'vitest';
+import {
+  failWith,
+  JUN,
+  MINA,
+  pass,
+  read,
+  SORA,
+  silence,
+  startCompanion,
+  tap,
+} from '../../../tests/support/node';
+import type { RunningCompanion } from '../../../tests/support/node/companion';
+import { seededRnd } from '../../chatkit/style/random';
+
+const mine = ({ door }: RunningCompanion, other = SORA): string[] =>
+  (door.threads.get(other)?.msgs ?? []).filter(({ from }) => from === MINA).map(({ t, rc }) => `${t} ${rc}`);
+
+const banner = (): string => read('#status-text').join();
+
+it('keeps texts through a closed game and a restart, and sends them in order', async () => {
+  let phone = await startCompanion();
+  const { game } = phone;
+  game.setOpen(false);
+  for (const words of ['one', 'two']) phone.door.threads.send(SORA, words);
+  await pass(1000);
+  phone = await phone.restart({ runMs: 1000 });
+  phone.door.threads.send(SORA, 'three');
+  await pass(100);
+  expect([mine(phone), banner()]).toEqual([
+    ['one queued', 'two queued', 'three queued'],
+    'Game closed · 3 texts waiting',
+  ]);
+
+  game.setOpen(true);
+  await pass(200);
+  expect(mine(phone)).toEqual(['one delivered', 'two delivered', 'three delivered']);
+  expect(game.sent('threads.send')[0]).toMatchObject({ context: { saveId: 'S1', ownerId: MINA } });
+  expect([banner(), localStorage.getItem('hc_outbox')]).toEqual(['', '[]']);
+});
+
+it('holds a text for its own Zoi, also over a new pairing, and lets the others pass', async () => {
+  let phone = await startCompanion();
+  const { game } = phone;
+  game.setOpen(false);
+  phone.door.threads.send(SORA, 'from Mina');
+  phone.door.memory.setNotes(MINA, SORA, 'owes me lunch');
+  await pass(100);
+  game.session({ ownerId: JUN }, { threads: {} });
+  game.setOpen(true);
+  phone = await phone.restart({ stored: { hc_link_id: 'L2' }, runMs: 1000 });
+  phone.door.threads.send(SORA, 'from Jun');
+  await pass(100);
+  expect(game.sent('threads.send').map(({ text }) => text)).toEqual(['from Jun']);
+  expect(game.sent('memory.setNotes')).toMatchObject([{ context: { ownerId: MINA } }]);
+  expect(banner()).toBe('1 text waiting · waiting for their original Zoi and save');
+
+  game.session({ ownerId: MINA });
+  await pass(1000);
+  expect(mine(phone)).toEqual(['from Mina delivered']);
+});
+
+it.each([
+  ['times out', silence, false],
+  ['is refused', failWith('no'), false],
+  ['is refused after waiting', failWith('no'), true],
+])('a text that %s stays, as failed, until a retry has brought it', async (_, answer, waited) => {
+  let phone = await startCompanion();
+  const { game } = phone;
+  const usual = game.answer({ 'threads.send': answer });
+  game.setOpen(!waited);
+  phone.door.threads.send(SORA, 'hello?');
+  await pass(100);
+  game.setOpen(true);
+  await pass(21_000);
+  game.push();
+  await pass(100);
+  expect(mine(phone)).toEqual(['hello? failed']);
+
+  game.answer(usual);
+  phone = await phone.restart();
+  await tap('.hub2-tile[data-app="list"]');
+  await tap('#thread-list .row', 'Sora');
+  await tap('.undelivered');
+  expect(mine(phone)).toEqual(['hello? delivered']);
+  expect(game.ops(/send|retry/)).toEqual(['threads.send', 'threads.send', 'threads.retry']);
+  expect(localStorage.getItem('hc_unsent')).toBeNull();
+});
+
+it('does not bring a failed text back into a chat that was cleared', async () => {
+  const phone = await startCompanion({ before: (game) => game.answer({ 'threads.send': failWith('no') }) });
+  phone.door.threads.send(SORA, 'oops');
+  await pass(100);
+  phone.door.threads.clear(Object.keys(phone.game.state.threads));
+  await pass(100);
+  phone.game.push({ threads: {} });
+  await pass(100);
+  expect(phone.door.threads.get(SORA)).toBeNull();
+});
+
+it('loses, doubles and misdelivers nothing, whenever the link, the game or the app is cut', async () => {
+  const random = seededRnd('cuts');
+  let phone = await startCompanion();
+  const { game } = phone;
+  const written: string[] = [];
+  const cuts = [
+    () => game.cut(),
+    () => game.setRelay(false),
+    () => game.setOpen(false),
+    () => game.session({ saveId: 'S2' }),
+  ];
+  for (let round = 1; round <= 120; round++) {
+    for (const part of 'ab') {
+      written.push(`${round}${part}`);
+      phone.door.threads.send(SORA, `${round}${part}`);
+      await pass(15 * random());
+    }
+    if (round % 20 === 0) phone = await phone.restart();
+    else cuts[Math.floor(cuts.length * random())]?.();
+    await pass(60 * random());
+    game.setRelay(true);
+    game.setOpen(true);
+    game.session({ saveId: 'S1' });
+    await pass(random() < 0.3 ? 30 : 1500);
+    while (phone.globals.HalcyraRemoteHost.state().session.saveId !== 'S1') await pass(500);
+    expect(
+      mine(phone)
+        .map((text) => text.split(' ')[0])
+        .sort(),
+    ).toEqual([...written].sort());
+  }
+  await pass(12_000);
+  phone.door.threads.retry(SORA);
+  await pass(1000);
+  expect(mine(phone).sort()).toEqual(written.map((words) => `${words} delivered`).sort());
+  expect(new Set(game.sent('threads.send').map(({ context }) => context.saveId))).toEqual(new Set(['S1']));
+});

@@ -1,0 +1,103 @@
+/**
+ * Puts the replica behind the screens, and keeps it in step with the game. Nothing is polled: the link's status
+ * reports and the game's pushes drive everything.
+ */
+import { door } from '../core/door';
+import { publish } from '../core/services';
+import { isRecord } from '../core/text';
+import { gameUp, installLinkBanner, startLinkBanner } from './banners/link';
+import { drawServiceLines } from './banners/service';
+import { drawYoung } from './banners/young';
+import { link } from './link';
+import { installOutbox } from './outbox/install';
+import { withPending } from './outbox/pending-settings';
+import { loadOutbox } from './outbox/queue';
+import { loadUnsent } from './outbox/unsent';
+import { applySnapshot, installApply } from './replica/apply';
+import { readCache } from './replica/cache';
+import { copyOf, replica } from './replica/record';
+import { greeted, snapshotTaken } from './replica/steps';
+import { profileFacts, voice } from './routes/card';
+import { installRoutes } from './routes/install';
+import { chat } from './substitutes/chat';
+import { memory, sendItemEdits } from './substitutes/memory';
+import { looks, people } from './substitutes/people';
+import { setUp } from './substitutes/set-up';
+import { setWriting, threads } from './substitutes/threads';
+import { createTalk } from './talk/screen';
+
+const remoteHost = {
+  state: () => replica,
+  apply: (snapshot: unknown) => applySnapshot(copyOf(snapshot)),
+  start: startReplica,
+  drawYoung,
+};
+
+declare module '../core/services' {
+  interface Services {
+    HalcyraRemoteHost: typeof remoteHost;
+    HalcyraTalkView: { refresh(): void; setTyping(on: boolean): void };
+    HalcyraGameUp(): boolean;
+  }
+}
+
+const host = { started: false, cached: null as ReturnType<typeof readCache> };
+
+async function sayHello(): Promise<void> {
+  const answer = await link.request('hello').catch(() => null);
+  if (!isRecord(answer?.snapshot)) return;
+  applySnapshot(answer.snapshot);
+  greeted.run();
+}
+
+function takePush(push: unknown, setTyping: (on: boolean) => void): void {
+  if (!isRecord(push)) return;
+  if (push.type === 'snapshot') applySnapshot(push.data);
+  else if (push.type === 'typing' && push.scope === 'talk') setTyping(Boolean(push.on));
+  else if (push.type === 'typing' && push.scope === 'dm') setWriting(push.writing);
+}
+
+/** The brain's objects do not exist on the phone: these stand under their names. */
+function installSubstitutes(): void {
+  const { hooks, refresh, setTyping } = createTalk();
+  publish('HalcyraChat', { ...chat, ...hooks, profileFacts });
+  publish('HalcyraMemory', memory);
+  publish('HalcyraVoice', voice);
+  publish('HalcyraLooks', looks);
+  publish('HalcyraTalkView', { refresh, setTyping });
+  door.provide('threads', threads);
+  door.provide('people', people);
+  door.provide('setUp', setUp);
+  sendItemEdits();
+  snapshotTaken.on('check Talk', refresh);
+  link.onPush((push) => takePush(push, setTyping));
+}
+
+export function installReplica(): void {
+  installApply();
+  installOutbox();
+  installSubstitutes();
+  installRoutes();
+  installLinkBanner();
+  snapshotTaken.on('draw the too-young cover', () => drawYoung());
+  snapshotTaken.on('draw the service banners', ({ snapshot }) => drawServiceLines(snapshot.status));
+  publish('HalcyraRemoteHost', remoteHost);
+  publish('HalcyraGameUp', gameUp);
+
+  // The saved theme has to be right from the first frame.
+  host.cached = readCache();
+  replica.cfg = withPending(host.cached?.cfg);
+}
+
+/** Once every step has been registered: shows the last known state, and waits for the game. */
+export function startReplica(): void {
+  if (host.started) return;
+  host.started = true;
+  loadOutbox();
+  loadUnsent();
+  applySnapshot(host.cached, true);
+  host.cached = null;
+  startLinkBanner();
+  // A game that has left would never say that the played Zoi has finished writing.
+  link.onStatus(({ game }) => (game ? sayHello() : setWriting(null)));
+}

@@ -1,0 +1,90 @@
+/** What the player does in Talk. It shows at once and goes to the game, which writes the Zoi's answers. */
+import { find, newId } from '../../chatkit/thread/rules/ids';
+import { askConfirm } from '../../chrome/dialogs/confirm';
+import { fresh } from '../../core/async';
+import type { TalkMessage } from '../../core/talk';
+import { askTryAgain, yourText } from '../../screens/chat/try-again';
+import { isPlayers } from '../../screens/talk/plan';
+import type { TalkSource } from '../../screens/talk/view';
+import { link } from '../link';
+import { redraw } from '../outbox/ask';
+import { tell } from '../outbox/changes';
+import { typingBeat } from '../outbox/hold';
+import { refusalIn, sayNotDone } from '../outbox/not-done';
+import { failedTexts, sendAgain, sendMsg } from '../outbox/texts';
+import { NO_TRY_AGAIN } from '../outbox/words';
+import { replica, talkHistory } from '../replica/record';
+import { timeNow } from '../replica/threads';
+
+const holdBurst = typingBeat('talk.hold');
+
+/** These requests name no save and no Zoi, so a box that was open across a change of either must not send. */
+const samePhone = () => fresh(() => [replica.session.saveId, replica.session.ownerId]);
+
+/** Whether the game took it. Otherwise the player has been told. */
+async function taken(asked: Promise<unknown>, refused: string): Promise<boolean> {
+  const refusal = await asked.then(
+    (answer) => refusalIn(answer, refused),
+    () => '',
+  );
+  if (refusal !== null) sayNotDone(refusal);
+  return refusal === null;
+}
+
+function tryAgain(): void {
+  const { reroll } = replica.talk;
+  const still = samePhone();
+  if (reroll)
+    askTryAgain(reroll, (text) => still() && taken(link.request('talk.reroll', { text }), NO_TRY_AGAIN));
+}
+
+async function saveEdit(id: string, text: string): Promise<void> {
+  if (!(await taken(link.request('talk.edit', { id, text }), 'That text could not be changed.'))) return;
+  const message = find(talkHistory(), id);
+  if (message) message.content = text;
+  redraw();
+}
+
+function edit({ id = '', content }: TalkMessage): void {
+  const still = samePhone();
+  askConfirm({
+    title: 'Edit your text',
+    msg: 'Your Zoi sees the new words from now on. Nothing is sent again.',
+    yes: 'Save',
+    tone: 'primary',
+    input: yourText(content),
+    onYes: (text) => text && text !== content && still() && saveEdit(id, text),
+  });
+}
+
+export const actions: Omit<TalkSource, 'scene' | 'dots'> = {
+  hold: () => holdBurst({}),
+
+  send(text, replyTo) {
+    const [id, day] = [newId(), replica.session.clock?.dayNum ?? undefined];
+    const msg: TalkMessage = { id, role: 'user', content: text, rc: 'sent', time: timeNow(), day };
+    if (replyTo) msg.replyTo = replyTo;
+    talkHistory().push(msg);
+    void sendMsg('talk.send', { id, text, replyTo }, { msg, scope: 'talk', key: '' });
+  },
+
+  retry() {
+    void sendAgain(failedTexts('talk', ''), () => link.request('talk.retry').catch(() => {}));
+    for (const text of talkHistory().filter(isPlayers)) if (text.rc === 'failed') text.rc = 'sent';
+  },
+
+  react(message, kind) {
+    message.rx = { ...message.rx, player: kind ?? undefined };
+    tell('talk.react', { id: message.id ?? '', kind });
+  },
+
+  remember(message, on) {
+    message.mem = on;
+    tell('talk.remember', { id: message.id ?? '', on });
+  },
+
+  menuExtras: (message) => ({
+    onReroll: message.role === 'assistant' && message.id === replica.talk.reroll?.id ? tryAgain : undefined,
+    onEdit: isPlayers(message) && message.rc !== 'blocked' ? () => edit(message) : undefined,
+  }),
+};

@@ -1,0 +1,182 @@
+/** The other end of the companion's socket, relay and game in one, played by the test. */
+import { vi } from 'vitest';
+import type { OpName } from '../../../src/companion/link/protocol/ops';
+import type { KeptParts, Snapshot } from '../../../src/companion/link/protocol/snapshot';
+import { convKey } from '../../../src/conversations/pair';
+import { emptyChat } from '../../../src/conversations/records';
+import type { Conversation, Message } from '../../../src/core/conversation';
+import { JUN, LIO, MINA, SORA } from '../cast';
+
+const TRIP_MS = 10;
+
+// biome-ignore lint/suspicious/noExplicitAny: a test reads whichever arguments it expects
+type Args = any;
+/** The result, or a function that gives it, at once or as a promise. What it throws is the error word. */
+export type OpAnswers = { [Name in OpName]?: ((args: Args) => unknown) | object | boolean | null };
+
+export const chatOf = (other: string, ...msgs: Message[]): Record<string, Conversation> => ({
+  [convKey(MINA, other)]: { ...emptyChat(MINA, other), msgs, last: 1 },
+});
+
+/** Mina is played, on a Tuesday at 13:05, and has one text from Sora. */
+const firstState = (): KeptParts & Snapshot => ({
+  session: {
+    ownerId: MINA,
+    saveId: 'S1',
+    ownerName: 'Mina Park',
+    place: 'Corner Cafe',
+    clock: { hour: 13, minute: 5, dayNum: 8, day_of_week: 'Tuesday', weather: 'Sunny' },
+    contacts: [
+      { entity_id: Number(SORA), first_name: 'Sora', last_name: 'Kim' },
+      { entity_id: Number(JUN), first_name: 'Jun', last_name: 'Park' },
+    ],
+    known: {},
+  },
+  cfg: { playerName: 'Robin', tourSeen: true },
+  threads: chatOf(SORA, { id: 'm1', from: SORA, k: 'text', t: 'Lunch?', ai: true, rc: 'read' }),
+  talk: { chats: [], unread: false, historyLength: 0, history: [] },
+  memory: {
+    people: {},
+    profiles: {},
+    savedContacts: [],
+    lengths: { short: 8, normal: 16, long: 32 },
+    cost: {},
+  },
+  feelings: {},
+  gameMem: {},
+  people: { young: { [LIO]: true }, gone: {} },
+  traits: {},
+  looks: {},
+  caps: { calendar: true, knows: true, memAnyZoi: true },
+  aiReady: true,
+});
+
+interface Socket {
+  readyState: number;
+  onopen?(): void;
+  onclose?(): void;
+  onmessage?(event: { data: string }): void;
+}
+
+export type FarGame = ReturnType<typeof farGame>;
+
+/** It stores the texts that it is sent, once each, and answers every other request with null unless told otherwise. */
+export function farGame() {
+  const wire = { socket: null as Socket | null, relay: true, game: true };
+  const requests: { op: string; args: Args }[] = [];
+  const state = firstState();
+
+  function sendRaw(data: string): void {
+    const { socket } = wire;
+    setTimeout(() => socket === wire.socket && socket?.onmessage?.({ data }), TRIP_MS);
+  }
+  const send = (frame: object): void => sendRaw(JSON.stringify(frame));
+  const pushRaw = (msg: unknown): void => send({ t: 'push', msg });
+
+  /** Lays the parts over the game's state, and tells the phone all of it. */
+  function push(parts: Snapshot = {}): void {
+    Object.assign(state, parts);
+    if (wire.game) pushRaw({ type: 'snapshot', data: state });
+  }
+
+  function store<Text extends { id?: string }>(chat: Text[] | undefined, text: Text): void {
+    if (!chat?.some(({ id }) => id === text.id)) chat?.push(text);
+    push();
+  }
+
+  const answers: OpAnswers = {
+    hello: () => ({ snapshot: state }),
+    'talk.send': ({ id, text }) =>
+      store(state.talk.history, { id, role: 'user', content: text, rc: 'delivered' }),
+    'threads.send'({ id, other, text, context: { ownerId: from } }) {
+      const key = convKey(from, other);
+      state.threads[key] ??= emptyChat(from, other);
+      store(state.threads[key].msgs, { id, from, k: 'text', t: text, rc: 'delivered' });
+    },
+  };
+
+  async function carryOut(op: OpName, args: Args): Promise<unknown> {
+    if (!wire.game) throw 'game_offline';
+    requests.push({ op, args });
+    const { saveId, ownerId } = state.session;
+    const fits =
+      args.context?.saveId === saveId && (args.context.ownerId === ownerId || op.startsWith('memory.'));
+    if (args.context && !fits) throw 'conversation_changed';
+    const answer = answers[op];
+    return (typeof answer === 'function' ? answer(args) : answer) ?? null;
+  }
+
+  function heard({ t, id, op, args }: Args): void {
+    if (t === 'hello') send({ t: 'presence', game: wire.game });
+    if (t === 'ping') send({ t: 'pong', id });
+    if (t !== 'req') return;
+    carryOut(op, args).then(
+      (result) => send({ t: 'res', id, result }),
+      (error) => send({ t: 'res', id, error }),
+    );
+  }
+
+  function openSocket(): Socket {
+    const socket: Socket = Object.assign(
+      { readyState: 0, OPEN: 1, close() {} },
+      {
+        send: (data: string) => setTimeout(() => socket === wire.socket && heard(JSON.parse(data)), TRIP_MS),
+      },
+    );
+    wire.socket = socket;
+    setTimeout(() => {
+      if (!wire.relay) return cut();
+      socket.readyState = 1;
+      socket.onopen?.();
+    }, TRIP_MS);
+    return socket;
+  }
+
+  /** Drops the socket, and whatever is on its way. */
+  function cut(): void {
+    const { socket } = wire;
+    wire.socket = null;
+    socket?.onclose?.();
+  }
+
+  return {
+    /** What the next snapshot says. */
+    state,
+    push,
+    pushRaw,
+    sendRaw,
+    cut,
+    /** Changes the session, as a swap or a load does, and pushes. */
+    session: (fields: KeptParts['session'], parts?: Snapshot) =>
+      push({ ...parts, session: { ...state.session, ...fields } }),
+    /** Gives the answers that stood before, to put them back with. */
+    answer(more: OpAnswers): OpAnswers {
+      const before = Object.keys(more).map((op) => [op, answers[op as OpName]]);
+      Object.assign(answers, more);
+      return Object.fromEntries(before);
+    },
+    /** The arguments of each request of that name that reached the game. */
+    sent: (name: OpName): Args[] => requests.filter(({ op }) => op === name).map(({ args }) => args),
+    /** The names of the requests that reached the game, in order. */
+    ops: (like = /./): string[] => requests.map(({ op }) => op).filter((op) => like.test(op)),
+    setOpen(game: boolean): void {
+      wire.game = game;
+      send({ t: 'presence', game });
+    },
+    setRelay(relay: boolean): void {
+      wire.relay = relay;
+      if (!relay) cut();
+    },
+    /** Becomes the page's WebSocket. */
+    plugIn(): void {
+      wire.socket = null;
+      vi.stubGlobal('WebSocket', new Proxy(Object, { construct: openSocket }));
+    },
+  };
+}
+
+/** An answer that refuses with that error word. */
+export const failWith = (word: string) => () => Promise.reject(word);
+
+/** An answer that never comes. */
+export const silence = () => new Promise(() => {});
