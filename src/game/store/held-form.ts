@@ -1,3 +1,4 @@
+import { ensureIds } from '../../chatkit/thread/rules/ids';
 import { isBondNote, lastText } from '../../conversations/texts';
 import type { BondMove, Conversation, Message, TreatFact } from '../../core/conversation';
 import { convos, isMine } from './records';
@@ -74,5 +75,7 @@ const liveForm = (conv: Conversation): Conversation =>
 /** The played Zoi's chats by pair key, as the screens show them. */
 export function threadsForPhone(): Record<string, Conversation> {
   const mine = Object.entries(convos()).filter(([, conv]) => isMine(conv));
+  // The phone names a message by its id, and one that it made up itself would mean nothing here.
+  for (const [, { msgs }] of mine) ensureIds(msgs);
   return Object.fromEntries(mine.map(([key, conv]) => [key, liveForm(conv)]));
 }

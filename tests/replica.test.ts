@@ -1,0 +1,51 @@
+/** The phone app against the real relay and the game's end of the link. One game serves the whole file. */
+import { afterAll, expect, it } from 'vitest';
+import { FELIX } from './support/cast';
+import { doorContract } from './support/door-contract';
+import { startGame } from './support/game';
+
+const PATIENCE = { timeout: 30_000, interval: 20 };
+
+const game = await startGame({ fakeClock: true, settings: { playerName: 'Robin', tourSeen: true } });
+const phone = await game.companion({ stored: { hc_enter_sends: '1' } });
+
+afterAll(async () => {
+  await game.close();
+  expect(game.errors).toEqual([]);
+});
+
+/** The game's clock is hurried on meanwhile; the phone's is real. */
+const eventually = <T>(read: () => Promise<T>) =>
+  expect.poll(() => game.clock.runFor(1000).then(read), PATIENCE);
+
+/** Requests are served in order, so by this answer the game has had all that went before. */
+const catchUp = () =>
+  phone.app.evaluate("HalcyraLink.request('hello').then(({ snapshot }) => HalcyraRemoteHost.apply(snapshot))");
+
+doorContract(async () => ({
+  ask: (question, ids) => phone.app.evaluate(`(${question})(HalcyraHost, ${JSON.stringify(ids)})`),
+  async settle() {
+    await catchUp();
+    await eventually(() => game.app.evaluate(`HalcyraHost.threads.activity('${FELIX}').idle`)).toBe(true);
+    await catchUp();
+  },
+}));
+
+it('delivers a Talk text that waited out a lost relay and a restart, and shows the answer', async () => {
+  const texts = () => phone.app.locator('#messages-area .bubble').allInnerTexts();
+  const openTalk = () => phone.app.click('.hub2-tile[data-app="halcyra"]');
+  await game.ai.next({ texts: ['Right here'] });
+  await phone.relay.down();
+  await openTalk();
+  await phone.app.fill('#chat-input', 'Are you there?');
+  await phone.app.press('#chat-input', 'Enter');
+  await phone.app.waitForSelector('#messages-area .rc-queued');
+  await phone.restart();
+  await openTalk();
+  expect(await texts()).toEqual(['Are you there?']);
+
+  await phone.relay.down(false);
+  await phone.app.evaluate('HalcyraLink.resume()');
+  await eventually(texts).toEqual(['Are you there?', expect.stringMatching(/here/i)]);
+  await eventually(() => game.app.evaluate('HalcyraChat.unread()')).toBe(false);
+});
