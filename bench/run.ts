@@ -5,10 +5,11 @@ import idle from './idle';
 import load from './load';
 import portrait from './portrait';
 import size from './size';
+import snapshot from './snapshot';
 import { HEAD, part } from './table';
 import thread from './thread';
 
-const BENCHES: Record<string, Bench> = { load, thread, idle, ai, portrait, size };
+const BENCHES: Record<string, Bench> = { load, thread, idle, ai, portrait, snapshot, size };
 
 const asked = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(BENCHES);
 const benches = asked.map((name) => {

@@ -6,7 +6,11 @@ import { startGame } from './support/game';
 
 const PATIENCE = { timeout: 30_000, interval: 20 };
 
-const game = await startGame({ fakeClock: true, settings: { playerName: 'Robin', tourSeen: true } });
+const game = await startGame({
+  fakeClock: true,
+  settings: { playerName: 'Robin', tourSeen: true, textFirst: false, zoiCalls: false },
+});
+await game.ai.usually({ texts: ['Right here'] });
 const phone = await game.companion({ stored: { hc_enter_sends: '1' } });
 
 afterAll(async () => {
@@ -20,7 +24,9 @@ const eventually = <T>(read: () => Promise<T>) =>
 
 /** Requests are served in order, so by this answer the game has had all that went before. */
 const catchUp = () =>
-  phone.app.evaluate("HalcyraLink.request('hello').then(({ snapshot }) => HalcyraRemoteHost.apply(snapshot))");
+  phone.app.evaluate(
+    "HalcyraLink.request('hello').then(({ snapshot }) => HalcyraRemoteHost.apply(snapshot))",
+  );
 
 doorContract(async () => ({
   ask: (question, ids) => phone.app.evaluate(`(${question})(HalcyraHost, ${JSON.stringify(ids)})`),
@@ -32,9 +38,8 @@ doorContract(async () => ({
 }));
 
 it('delivers a Talk text that waited out a lost relay and a restart, and shows the answer', async () => {
-  const texts = () => phone.app.locator('#messages-area .bubble').allInnerTexts();
+  const texts = (side: string) => phone.app.locator(`#messages-area .${side} .bubble`).allInnerTexts();
   const openTalk = () => phone.app.click('.hub2-tile[data-app="halcyra"]');
-  await game.ai.next({ texts: ['Right here'] });
   await phone.relay.down();
   await openTalk();
   await phone.app.fill('#chat-input', 'Are you there?');
@@ -42,10 +47,11 @@ it('delivers a Talk text that waited out a lost relay and a restart, and shows t
   await phone.app.waitForSelector('#messages-area .rc-queued');
   await phone.restart();
   await openTalk();
-  expect(await texts()).toEqual(['Are you there?']);
+  expect(await texts('me')).toEqual(['Are you there?']);
 
   await phone.relay.down(false);
   await phone.app.evaluate('HalcyraLink.resume()');
-  await eventually(texts).toEqual(['Are you there?', expect.stringMatching(/here/i)]);
+  await eventually(() => texts('them')).not.toEqual([]);
+  expect(await texts('me')).toEqual(['Are you there?']);
   await eventually(() => game.app.evaluate('HalcyraChat.unread()')).toBe(false);
 });

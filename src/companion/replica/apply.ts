@@ -2,7 +2,7 @@ import { applyTheme } from '../../chrome/theme';
 import { door } from '../../core/door';
 import { isRecord } from '../../core/text';
 import type { KeptParts, Snapshot } from '../link/protocol/snapshot';
-import { writeCache } from './cache';
+import { cacheSnapshot, writeWhatIsDue } from './cache';
 import { sameButForTheTime, samePhone } from './compare';
 import { readNews, readParts } from './read-snapshot';
 import { replica } from './record';
@@ -64,5 +64,7 @@ export function installApply(): void {
     ({ before }) => before.cfg.theme !== replica.cfg.theme && applyTheme(),
   );
   snapshotTaken.on('tell the screens', tellScreens);
-  snapshotTaken.on('write the cached copy', ({ quiet }) => quiet || writeCache());
+  snapshotTaken.on('write the cached copy', ({ quiet }) => quiet || cacheSnapshot());
+  document.addEventListener('visibilitychange', writeWhatIsDue);
+  addEventListener('pagehide', writeWhatIsDue);
 }

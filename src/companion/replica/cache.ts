@@ -6,10 +6,29 @@ import { readParts } from './read-snapshot';
 import { replica } from './record';
 
 const CACHE_KEY = 'hc_snapshot';
+/** In characters. Storing more holds the page up for several frames. */
+const LONG_COPY = 250_000;
+const LONG_COPY_WAIT_MS = 2000;
+
+const cache = { length: 0, due: undefined as ReturnType<typeof setTimeout> | undefined };
 
 /** Keeps the replica for the next start, when the game may be closed. */
 export function writeCache(): void {
-  device.setJson(CACHE_KEY, { ...replica, cfg: plainSettings(replica.cfg) });
+  const copy = JSON.stringify({ ...replica, cfg: plainSettings(replica.cfg) });
+  clearTimeout(cache.due);
+  Object.assign(cache, { length: copy.length, due: undefined });
+  device.set(CACHE_KEY, copy);
+}
+
+/** One answer brings several snapshots a second: a long copy is written once for a run of them. */
+export function cacheSnapshot(): void {
+  if (cache.length < LONG_COPY || document.hidden) writeCache();
+  else cache.due ??= setTimeout(writeCache, LONG_COPY_WAIT_MS);
+}
+
+/** An app that leaves the screen may be killed without another word. */
+export function writeWhatIsDue(): void {
+  if (cache.due !== undefined) writeCache();
 }
 
 /** Without what was only passing when the copy was made: with the game closed, nothing would end it. */

@@ -39,6 +39,15 @@ const readPerson = ({ nickname, opinion, notes, savedBy, mem }: Loose) => ({
     : null,
 });
 
+const SETTINGS_IN_WORDS = /^(player(?!PhotoAt)|replyLang)/;
+
+const readSettings = (cfg: Loose) =>
+  Object.fromEntries(
+    Object.entries(plainSettings(cfg)).filter(
+      ([key, value]) => typeof value === 'string' || !SETTINGS_IN_WORDS.test(key),
+    ),
+  );
+
 /** The parts that are records. `held` is the replica as it stands. */
 const READERS: { [Part in keyof KeptParts]?: (part: Loose, held: KeptParts) => unknown } = {
   session: (session) => ({
@@ -52,7 +61,7 @@ const READERS: { [Part in keyof KeptParts]?: (part: Loose, held: KeptParts) => u
     known: each(session.known, asItIs),
     incoming: isRecord(session.incoming) ? session.incoming : null,
   }),
-  cfg: plainSettings,
+  cfg: readSettings,
   threads: (threads) => each(threads, readThread),
   talk: (talk) => ({ ...talk, chats: records(talk.chats), history: withWords(talk.history, 'content') }),
   memory: (memory, held) => ({

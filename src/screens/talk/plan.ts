@@ -19,7 +19,7 @@ const BLOCKED: Trouble = { reason: BLOCKED_REASON, retry: false };
 
 export const isPlayers = ({ role }: TalkMessage): boolean => role === 'user';
 
-export const isSaid = ({ role }: TalkMessage): boolean => role === 'user' || role === 'assistant';
+const isSaid = ({ role }: TalkMessage): boolean => role === 'user' || role === 'assistant';
 
 /** Thoughts alone do not make a chat. */
 const isShown = (message: TalkMessage): boolean => isSaid(message) || message.role === 'note';

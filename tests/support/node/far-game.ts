@@ -2,6 +2,7 @@
 import { vi } from 'vitest';
 import type { OpName } from '../../../src/companion/link/protocol/ops';
 import type { KeptParts, Snapshot } from '../../../src/companion/link/protocol/snapshot';
+import { emptyReplica } from '../../../src/companion/replica/record';
 import { convKey } from '../../../src/conversations/pair';
 import { emptyChat } from '../../../src/conversations/records';
 import type { Conversation, Message } from '../../../src/core/conversation';
@@ -20,6 +21,7 @@ export const chatOf = (other: string, ...msgs: Message[]): Record<string, Conver
 
 /** Mina is played, on a Tuesday at 13:05, and has one text from Sora. */
 const firstState = (): KeptParts & Snapshot => ({
+  ...emptyReplica(),
   session: {
     ownerId: MINA,
     saveId: 'S1',
@@ -35,18 +37,7 @@ const firstState = (): KeptParts & Snapshot => ({
   cfg: { playerName: 'Robin', tourSeen: true },
   threads: chatOf(SORA, { id: 'm1', from: SORA, k: 'text', t: 'Lunch?', ai: true, rc: 'read' }),
   talk: { chats: [], unread: false, historyLength: 0, history: [] },
-  memory: {
-    people: {},
-    profiles: {},
-    savedContacts: [],
-    lengths: { short: 8, normal: 16, long: 32 },
-    cost: {},
-  },
-  feelings: {},
-  gameMem: {},
   people: { young: { [LIO]: true }, gone: {} },
-  traits: {},
-  looks: {},
   caps: { calendar: true, knows: true, memAnyZoi: true },
   aiReady: true,
 });

@@ -1,0 +1,76 @@
+import { convKey } from '../src/conversations/pair';
+import { emptyChat } from '../src/conversations/records';
+import { MINA } from '../tests/support/cast';
+import { startGame } from '../tests/support/game';
+import { manyTexts } from '../tests/support/long-chat';
+import { type Bench, median } from './figure';
+
+const CHATS = 50;
+const TEXTS = 300;
+const ROUNDS = 31;
+
+function bigSnapshot() {
+  const others = Array.from({ length: CHATS }, (_, n) => String(200 + n));
+  const chats = others.map((id) => ({ ...emptyChat(MINA, id), msgs: manyTexts(TEXTS, `${id}-`) }));
+  return {
+    session: { ownerId: MINA, saveId: 'S1', ownerName: 'Mina Park', clock: { hour: 13, minute: 0 } },
+    threads: Object.fromEntries(chats.map((chat) => [convKey(...chat.ids), chat])),
+  };
+}
+
+/** Runs in the app's frame. Each frame comes in as the socket would hand it over, so its parsing is counted. */
+async function takeTurns([data, count]: readonly [ReturnType<typeof bigSnapshot>, number]) {
+  const socket = { onmessage(_event: { data: string }) {}, close() {} };
+  Object.assign(globalThis, { WebSocket: new Proxy(Object, { construct: () => socket }) });
+  Reflect.get(globalThis, 'HalcyraLink').newCode();
+  const texts = Object.values(data.threads).pop()?.msgs ?? [];
+
+  async function time(work: (frame: string) => unknown): Promise<number> {
+    const frame = JSON.stringify({ t: 'push', msg: { type: 'snapshot', data } });
+    await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)));
+    const start = performance.now();
+    work(frame);
+    return performance.now() - start;
+  }
+
+  const rounds = [];
+  for (let minute = 0; minute < count; minute++) {
+    texts.push({ id: `new${minute}`, from: '200', k: 'text', t: 'One more thing' });
+    const oneNew = await time((frame) => socket.onmessage({ data: frame }));
+    const cached = await time(() => dispatchEvent(new Event('pagehide')));
+    data.session.clock.minute++;
+    const clockOnly = await time((frame) => socket.onmessage({ data: frame }));
+    rounds.push({
+      oneNew,
+      cached,
+      clockOnly,
+      floor: await time((frame) => JSON.stringify(JSON.parse(frame))),
+    });
+  }
+  if (!localStorage.getItem('hc_snapshot')?.includes(`new${count - 1}`))
+    throw new Error('nothing was cached');
+  return rounds;
+}
+
+export default {
+  title: `A snapshot of ${CHATS} chats of ${TEXTS} texts on the phone, from the socket's frame on`,
+  async measure() {
+    const game = await startGame();
+    try {
+      const phone = await game.companion({ paired: false });
+      await phone.code();
+      // The helper that tsx puts into every function it compiles.
+      await phone.app.evaluate('globalThis.__name = (named) => named');
+      const rounds = await phone.app.evaluate(takeTurns, [bigSnapshot(), ROUNDS] as const);
+      const usual = (figure: keyof (typeof rounds)[number]) => median(rounds.map((round) => round[figure]));
+      const floor = { what: 'JSON.parse and JSON.stringify of it', value: usual('floor') };
+      return [
+        { what: 'One text is new: applied and drawn', value: usual('oneNew'), unit: 'ms', floor },
+        { what: 'Its cached copy, at most once in 2 s', value: usual('cached'), unit: 'ms', floor },
+        { what: 'Only the clock moved', value: usual('clockOnly'), unit: 'ms', floor },
+      ];
+    } finally {
+      await game.close();
+    }
+  },
+} satisfies Bench;

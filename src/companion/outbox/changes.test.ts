@@ -1,0 +1,166 @@
+import { expect, it, vi } from 'vitest';
+import {
+  failWith,
+  JUN,
+  MINA,
+  pass,
+  read,
+  SORA,
+  silence,
+  slowly,
+  startCompanion,
+  tap,
+} from '../../../tests/support/node';
+import { aged, type Entry } from './rules';
+import { leftOverWords } from './words';
+
+const DAY = 86_400_000;
+const box = (): string => read('#cf-title, #cf-msg').join(': ');
+const stored = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null');
+
+const entry = (saveId: string, fields: object = {}) => ({
+  op: 'memory.setNotes',
+  args: { about: SORA, value: saveId, context: { saveId, ownerId: MINA } },
+  origin: { saveId, ownerId: MINA, linkId: 'L1' },
+  ...fields,
+});
+
+it('shows an edit made with the game closed after a restart, and then sends it', async () => {
+  let phone = await startCompanion();
+  const { game } = phone;
+  game.setOpen(false);
+  phone.door.memory.addItem(MINA, SORA, 'Likes tea', { pinned: false });
+  phone.door.memory.addItem(MINA, SORA, 'likes TEA');
+  phone.door.memory.togglePin(MINA, SORA, 'Likes tea');
+  phone.door.memory.setNickname(JUN, SORA, 'not Mina’s');
+  await pass(100);
+  phone = await phone.restart();
+  expect(phone.door.memory.memList(MINA)).toMatchObject([
+    { m: { items: [{ t: 'Likes tea', pinned: true }] } },
+  ]);
+  expect(phone.door.memory.nickname(MINA, SORA)).toBe('');
+  game.setOpen(true);
+  await pass(200);
+  expect(game.ops(/memory/)).toEqual(['memory.addItem', 'memory.togglePin', 'memory.setNickname']);
+  expect([
+    game.sent('memory.togglePin')[0].pinned,
+    game.sent('memory.setNickname')[0].context.ownerId,
+  ]).toEqual([true, JUN]);
+});
+
+it('makes an edit wait for its own Zoi in a game that takes no others, without holding up the rest', async () => {
+  const { game, door } = await startCompanion({ before: (game) => Object.assign(game.state, { caps: {} }) });
+  const picky = ({ context }: { context: { ownerId: string } }) =>
+    context.ownerId === game.state.session.ownerId || Promise.reject('conversation_changed');
+  game.answer({ 'memory.setNotes': picky });
+  game.setOpen(false);
+  door.memory.setNotes(JUN, SORA, 'Jun’s');
+  door.memory.setNotes(MINA, SORA, 'Mina’s');
+  await pass(100);
+  game.setOpen(true);
+  await pass(200);
+  game.push();
+  await pass(200);
+  expect(stored('hc_outbox')).toMatchObject([{ args: { value: 'Jun’s' }, strict: true }]);
+  game.session({ ownerId: JUN });
+  await pass(200);
+  expect(game.sent('memory.setNotes').map(({ value }) => value)).toEqual(['Jun’s', 'Mina’s', 'Jun’s']);
+});
+
+it('says once why a change was not done, and forgets only what the game has forgotten', async () => {
+  const { game, door } = await startCompanion();
+  door.memory.setSummary(MINA, SORA, 'Old friends');
+  const cases = [
+    [failWith('game_offline'), 'The game is closed: Open the game, then try again.'],
+    [silence, 'Not done: The game did not answer in time, so it may not have been saved.'],
+    [failWith('no'), 'Not done: That did not go through.'],
+    [{ ok: false, error: 'Busy.' }, 'Not done: Busy.'],
+  ] as const;
+  game.answer({
+    'memory.forgetAll': () => slowly(500, { ok: false, error: 'Too soon after the first box.' }),
+  });
+  for (const [answer, words] of cases) {
+    game.answer({ 'memory.forget': answer });
+    const done = door.memory.forget(MINA, SORA);
+    if (answer !== silence) door.memory.forgetAll();
+    await pass(answer === silence ? 22_100 : 2100);
+    expect([box(), await done, door.memory.mem(MINA, SORA)?.summary]).toEqual([
+      words,
+      { ok: false },
+      'Old friends',
+    ]);
+    await tap('#cf-yes');
+  }
+  game.answer({ 'memory.forget': { ok: true } });
+  door.memory.forget(MINA, SORA);
+  await pass(100);
+  expect([box(), door.memory.mem(MINA, SORA)?.summary]).toEqual(['', '']);
+});
+
+it('keeps a plain setting pending until the game has that very value, and stores no other', async () => {
+  let phone = await startCompanion();
+  const { game } = phone;
+  game.setOpen(false);
+  phone.door.cfg.update({ theme: 'dark', lastingOn: true, key: 'sk-secret' });
+  phone.door.memory.setNotes(MINA, SORA, 'writes the cached copy');
+  await pass(100);
+  expect([stored('hc_cfg_pending'), JSON.stringify({ ...localStorage }).includes('sk-secret')]).toEqual([
+    { theme: 'dark' },
+    false,
+  ]);
+
+  game.answer({ 'cfg.update': () => slowly(1000, null) });
+  game.setOpen(true);
+  phone = await phone.restart({ runMs: 500 });
+  expect([phone.door.cfg.get().theme, game.sent('cfg.update')]).toEqual([
+    'dark',
+    [{ patch: { theme: 'dark' } }],
+  ]);
+  phone.door.cfg.update({ theme: 'light', deathOn: true });
+  await pass(800);
+  expect(stored('hc_cfg_pending')).toEqual({ theme: 'light' });
+  await pass(500);
+  expect([stored('hc_cfg_pending'), game.sent('cfg.update')[1].context.saveId]).toEqual([null, 'S1']);
+});
+
+it('stops counting what waits for another save after a week, and gives it up after two months', async () => {
+  const old = (days: number) => ({ at: 1, age: days * DAY, seen: Date.now() });
+  const mine = {
+    ...entry('S1', old(90)),
+    op: 'threads.open',
+    origin: { saveId: 'S1', ownerId: JUN, linkId: 'L1' },
+  };
+  const entries = [entry('new', old(1)), entry('week', old(8)), entry('months', old(61)), mine];
+  const { game, globals } = await startCompanion({ stored: { hc_outbox: JSON.stringify(entries) } });
+  const count = vi.fn();
+  globals.HalcyraOutbox.onChange(count);
+  for (const left of [4, 4, 4, 3]) {
+    game.push();
+    await pass(21_000);
+    expect(globals.HalcyraOutbox.count()).toBe(left);
+  }
+  expect(count).toHaveBeenLastCalledWith(2);
+  expect(box()).toBe('Not done: A text or change kept for another save for over two months was not sent.');
+});
+
+it('drops at the start what an older version left for nobody, and its Forgets', async () => {
+  const entries = [entry('S1', { origin: undefined }), entry('S1', { op: 'memory.forget' }), entry('S1')];
+  const { game } = await startCompanion({ stored: { hc_outbox: JSON.stringify(entries) }, runMs: 500 });
+  expect([box(), game.ops(/memory/)]).toEqual([`Not done: ${leftOverWords(1, 1)}`, ['memory.setNotes']]);
+  expect(box()).toContain(
+    '2 texts or changes kept by an older version of the app were not sent, a Forget among them;',
+  );
+});
+
+it.each([
+  ['no age, made 90 days ago', { at: 10 }, 59, true],
+  ['no age, made in the future', { at: 101 }, 0, true],
+  ['the clock jumped ahead', { age: 2, seen: -265 }, 3, false],
+  ['the clock was set back', { age: 2, seen: 130 }, 2, false],
+  ['a week is reached', { age: 6.5, seen: 99 }, 7.5, true],
+])('ages an entry on day 100: %s', (_, days, age, worthStoring) => {
+  const waiting = Object.fromEntries(
+    Object.entries(days).map(([field, n]) => [field, n * DAY]),
+  ) as unknown as Entry;
+  expect([aged(waiting, 100 * DAY), waiting.age / DAY]).toEqual([worthStoring, age]);
+});

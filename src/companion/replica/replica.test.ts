@@ -1,0 +1,166 @@
+import { expect, it, vi } from 'vitest';
+import {
+  chatOf,
+  FELIX,
+  JUN,
+  LIO,
+  MINA,
+  pass,
+  read,
+  SORA,
+  shown,
+  startCompanion,
+  tap,
+} from '../../../tests/support/node';
+import { STATUS_BASE } from '../../ai/providers/hosts';
+import { linkLine } from '../banners/link-words';
+
+const banner = (): string => read('#status-text').join();
+const cached = () => JSON.parse(localStorage.getItem('hc_snapshot') ?? '{}');
+
+it('rebuilds and writes nothing for a snapshot in which only the time moved', async () => {
+  const { game, door } = await startCompanion();
+  await tap('.hub2-tile[data-app="list"]');
+  const told = vi.spyOn(door.session, 'apply');
+  const clock = { ...game.state.session.clock, hour: 14 };
+  game.session({ clock });
+  await pass(50);
+  expect([told.mock.calls, cached().session.clock.hour]).toEqual([[[{ clock, quiet: true }]], 13]);
+  game.session({ clock: { ...clock, weather: 'Rain' } });
+  await pass(50);
+  expect([told.mock.lastCall?.[0]?.ownerId, cached().session.clock.hour]).toEqual([MINA, 14]);
+});
+
+it('writes a long copy once for a run of snapshots, and before the app goes', async () => {
+  const { game } = await startCompanion();
+  const placeAfter = async (place: string, ms: number) => {
+    game.session({ place }, { looks: { [MINA]: { lasting: 'x'.repeat(300_000) } } });
+    return pass(ms).then(() => cached().session.place);
+  };
+  expect([await placeAfter('a', 50), await placeAfter('b', 1000), await placeAfter('c', 1100)]).toEqual([
+    'a',
+    'a',
+    'c',
+  ]);
+  await placeAfter('d', 50);
+  dispatchEvent(new Event('pagehide'));
+  expect(cached().session.place).toBe('d');
+});
+
+it('keeps a new chat and the open thoughts over snapshots, but not for another Zoi', async () => {
+  const { game, door } = await startCompanion();
+  const thought = (id: string, open?: boolean) => ({ id, from: SORA, k: 'thought', t: 'hm', open }) as const;
+  game.push({ threads: chatOf(SORA, thought('here'), thought('in the game', true)) });
+  await pass(50);
+  door.threads.showThought(SORA, 'here', true);
+  door.threads.open(FELIX);
+  door.threads.open(FELIX);
+  game.push();
+  await pass(50);
+  expect(door.threads.get(SORA)?.msgs.map(({ open }) => open)).toEqual([true, undefined]);
+  expect([door.threads.get(FELIX)?.msgs, game.sent('threads.open').length]).toEqual([[], 1]);
+  game.session({ ownerId: JUN }, { threads: {} });
+  await pass(50);
+  expect(cached().threads).toEqual({});
+});
+
+it.each([
+  [5000, true],
+  [60_000, false],
+])('starts from the cached copy, %i ms after a ring began, without what has passed', async (ms, rings) => {
+  const first = await startCompanion();
+  const incoming = { id: 'c1', from: SORA, name: 'Sora', at: Date.now(), ms: 30_000 };
+  first.game.session(
+    { incoming },
+    { talk: { ...first.game.state.talk, typing: true }, status: { limit: 900 } },
+  );
+  await pass(ms);
+  first.game.setOpen(false);
+  const { session, talk } = (await first.restart()).globals.HalcyraRemoteHost.state();
+  expect([Boolean(session.incoming), talk.typing, banner()]).toEqual([rings, false, '']);
+  expect(read('#hub-name')).toEqual(['Mina Park']);
+});
+
+it('works on through damaged frames, a damaged storage and a full one', async () => {
+  const junk = [null, 7, 'x', [null, 1], { a: null, b: 1, c: { ids: [MINA, SORA], msgs: [null, { t: 1 }] } }];
+  const keys = ['hc_snapshot', 'hc_outbox', 'hc_unsent', 'hc_cfg_pending', 'hc_game_routes'];
+  const { game, door, globals } = await startCompanion({
+    stored: Object.fromEntries(keys.map((key, n) => [key, n % 2 ? '[1,{"op":2},null]' : '{"session":'])),
+  });
+  const failures = vi.spyOn(globals.HalcyraLog, 'error');
+  await tap('.hub2-tile[data-app="list"]');
+  game.sendRaw('{not json');
+  for (const value of junk) {
+    const allOf = (record: object) => Object.fromEntries(Object.keys(record).map((key) => [key, value]));
+    const inside = Object.entries(game.state).map(([part, record]) => [part, allOf(record)]);
+    for (const data of [value, { ...allOf(game.state), status: value }, Object.fromEntries(inside)])
+      game.pushRaw({ type: 'snapshot', data });
+    game.pushRaw({ type: 'typing', scope: 'dm', writing: value });
+    game.pushRaw(value);
+  }
+  game.pushRaw({ type: 'typing', scope: 'dm', writing: {} });
+  game.push();
+  await pass(1000);
+  expect(failures.mock.calls).toEqual([]);
+
+  vi.stubGlobal('localStorage', { getItem: () => null, setItem: () => JSON.parse('full') });
+  game.setOpen(false);
+  door.threads.send(SORA, 'still here');
+  await pass(100);
+  game.setOpen(true);
+  await pass(200);
+  expect(door.threads.get(SORA)?.msgs[1]).toMatchObject({ t: 'still here', rc: 'delivered' });
+});
+
+it.each([
+  [{ pairing: true, relay: true, game: false }, 3, false, 'Not linked to a game yet · Settings > Game link'],
+  [
+    { pairing: false, relay: false, game: false },
+    1,
+    true,
+    'Phone link down for maintenance · 1 text waiting',
+  ],
+  [{ pairing: false, relay: true, game: false }, 0, true, 'Game closed · texts will wait'],
+  [{ pairing: false, relay: true, game: true }, 0, true, ''],
+])('words the link: %o with %i waiting', (status, waiting, maintenance, words) => {
+  expect(linkLine(status, waiting, maintenance)).toBe(words);
+});
+
+it('says nothing of a short outage, and names maintenance as the cause of a long one', async () => {
+  const comps = [{ id: 'link', state: 'ok' }];
+  const { game } = await startCompanion({
+    services: { [STATUS_BASE]: (_, answer) => answer.writeHead(200).end(JSON.stringify({ comps })) },
+  });
+  game.push({ status: { cloud: 'slow' } });
+  game.setRelay(false);
+  await pass(800);
+  expect(banner()).toBe('');
+  await pass(200);
+  expect(banner()).toBe('No connection · texts will wait');
+  comps.splice(0, 1, { id: 'link', state: 'maint' }, { id: 'voice', state: 'maint' });
+  await pass(4000);
+  expect(banner()).toBe('Phone link down for maintenance · texts will wait');
+  game.setRelay(true);
+  game.state.status = {};
+  await pass(10_000);
+  expect(banner()).toBe('Voice calls are down for maintenance');
+});
+
+it('shows the service’s lines by priority, and takes each down in its time', async () => {
+  const { game } = await startCompanion();
+  const keyBanner = [{ id: 'key', text: 'k'.repeat(250), ms: 95_000 }];
+  game.push({ status: { limit: 61, keyBanner, cloud: 'slow' } });
+  const seen: string[] = [];
+  for (const ms of [50, 30_000, 60_000, 5100]) seen.push(await pass(ms).then(banner));
+  const limit = 'Message limit reached · resets in';
+  expect(seen).toEqual([`${limit} 2 min`, `${limit} 1 min`, 'k'.repeat(200), 'Nimbla AI is slow right now']);
+});
+
+it('covers the screens for a child only once the swap lock has come down', async () => {
+  const { game } = await startCompanion();
+  game.session({ ownerId: LIO, ownerName: 'Lio Park', tooYoung: true });
+  await pass(20);
+  expect(shown('#young')).toEqual([]);
+  await pass(1000);
+  expect(read('#young-name')).toEqual(['Lio']);
+});

@@ -1,0 +1,78 @@
+import { expect, it } from 'vitest';
+import { failWith, JUN, MINA, pass, SORA, startCompanion } from '../../../tests/support/node';
+
+const answered = async <T>(asked: T) => pass(50).then(() => asked);
+
+it('answers a card from what it kept, once the game is closed', async () => {
+  let phone = await startCompanion();
+  const traits = { ambition: 'Art', quirks: { growthLines: ['Grew kinder'] } };
+  phone.game.answer({
+    facts: { home: 'Park House' },
+    traits,
+    'bond.get': { adult: true },
+    likes: { like: [] },
+  });
+  const card = ({ door, globals } = phone) =>
+    answered(
+      Promise.all([
+        globals.HalcyraChat.profileFacts?.(SORA),
+        door.voice.traits(SORA),
+        door.chat.bondGet(SORA),
+        door.voice.likesNow(SORA),
+      ]),
+    );
+  await card();
+  phone.game.setOpen(false);
+  phone = await phone.restart();
+  expect(await card()).toEqual([{ home: 'Park House' }, traits, { adult: true, stale: true }, null]);
+  expect(phone.globals.HalcyraVoice.growthLines?.(SORA)).toEqual(['Grew kinder']);
+  expect(
+    await answered(Promise.all([phone.door.chat.bondGet(JUN), phone.door.chat.bondReset(null)])),
+  ).toEqual([{ offline: true }, { ok: false, count: 0, offline: true }]);
+});
+
+it('keeps the answers about the 80 Ruza asked for last', async () => {
+  const { game, globals } = await startCompanion();
+  game.answer({ facts: {} });
+  for (let id = 1; id <= 81; id++) await answered(globals.HalcyraChat.profileFacts?.(String(id)));
+  const kept = Object.keys(JSON.parse(localStorage.getItem('hc_game_routes') ?? ''));
+  expect([kept.length, kept[0]]).toEqual([80, '2']);
+});
+
+it('asks for the calendar sparingly, and gives nobody the plans of another', async () => {
+  const { game, globals } = await startCompanion({
+    before: (game) => Object.assign(game.state, { caps: {} }),
+  });
+  expect([globals.HalcyraCalendar, globals.HalcyraNews]).toEqual([undefined, undefined]);
+  const [res, plan] = [
+    { state: 'ok', events: [] },
+    { day: 8, title: 'Karaoke', plan: { id: 'p1' } },
+  ];
+  game.answer({ calendar: ({ id }) => (id === MINA ? { res, plans: [plan] } : Promise.reject('no')) });
+  game.push({ caps: { calendar: true } });
+  await pass(100);
+  const { HalcyraCalendar: calendar, HalcyraPlans: plans } = globals;
+  const read = (id: string) => answered(calendar.read(id, 0, async () => null));
+  expect([await read(MINA), game.sent('calendar').length, plans.forDay?.(MINA, 8)]).toEqual([res, 1, [plan]]);
+  expect([await read(JUN), plans.forDay?.(JUN, 8)]).toEqual([res, []]);
+  plans.cancel?.('p1', '');
+  expect(plans.forDay?.(MINA, 8)).toEqual([]);
+  expect([calendar.ticksAt(3, 1, 30), calendar.at(2646e9)]).toEqual([
+    2646e9,
+    { day: 3, hour: 1, minute: 30 },
+  ]);
+});
+
+it('asks what a Zoi knows once in ten seconds, and brings back what was forgotten in vain', async () => {
+  const { game, globals } = await startCompanion();
+  const { HalcyraNews: news } = globals;
+  const known = [{ key: 'k1' }];
+  game.answer({ knows: known, 'knows.forget': failWith('no') });
+  expect(await answered(news.knownBy?.(SORA))).toEqual([]);
+  expect([news.knownBy?.(SORA), game.sent('knows').length]).toEqual([known, 1]);
+  news.forget?.(SORA, 'k1');
+  expect(await answered(news.knownBy?.(SORA))).toEqual([]);
+  news.setKnowledge?.(SORA, 'k2', { believes: 'no' });
+  await pass(100);
+  expect([news.knownBy?.(SORA), game.sent('knows').length]).toEqual([known, 2]);
+});
