@@ -85,7 +85,10 @@ export function createTalk() {
       if (onScreen()) markSeen();
     },
     redraw: () => draw(),
-    refreshHead: drawHead,
+    refreshHead() {
+      shown.portrait = '';
+      drawHead();
+    },
     scrollToMsg: view.scrollTo,
     setOwner: view.startOver,
   } satisfies Partial<ChatBrain>;
