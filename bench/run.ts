@@ -4,12 +4,13 @@ import type { Bench } from './figure';
 import idle from './idle';
 import load from './load';
 import portrait from './portrait';
+import rings from './rings';
 import size from './size';
 import snapshot from './snapshot';
 import { HEAD, part } from './table';
 import thread from './thread';
 
-const BENCHES: Record<string, Bench> = { load, thread, idle, ai, portrait, snapshot, size };
+const BENCHES: Record<string, Bench> = { load, thread, idle, ai, portrait, snapshot, rings, size };
 
 const asked = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(BENCHES);
 const benches = asked.map((name) => {

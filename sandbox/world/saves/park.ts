@@ -63,7 +63,15 @@ const chats = (): Record<string, Conversation> => ({
       [101, 1000, '16:10', 'It was an affectionate drawing, Victor'],
       [120, 1000, '16:15', 'You gave me the body of a goose.'],
     ],
-    { block: { by: String(CAST.blocker), day: 1000, why: 'the caricature at the spring fair' } },
+    {
+      block: {
+        by: String(CAST.blocker),
+        day: 1000,
+        why: 'the caricature at the spring fair',
+        kind: 'fedUp',
+        nextDay: 1004,
+      },
+    },
   ),
 });
 

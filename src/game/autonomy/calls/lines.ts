@@ -5,8 +5,8 @@ import { sharedCfg } from '../../../core/settings';
 import { buildContext } from '../../prompt/gather/context';
 import { type CallLine, callMessages } from '../../prompt/write/call-lines';
 import { getConv } from '../../store/records';
-import { isGone, isJailed } from '../../town/deaths-jail';
-import { tooYoung } from '../../town/world';
+import { isJailed } from '../../town/deaths-jail';
+import { knownGone, tooYoung } from '../../town/world';
 
 /** Undefined when the brain cannot say. */
 export const isAsleep = (id: string): Promise<boolean | undefined> =>
@@ -24,7 +24,7 @@ export async function callCheck(zoi: string | number): Promise<{ name: string } 
   const conv = getConv(other);
   if (tooYoung(other)) return { error: 'They are too young for a phone.' };
   if (conv?.block) return { error: 'This chat is blocked.' };
-  if (conv?.gone || (await isGone(other))) return { error: 'That number is no longer in service.' };
+  if (conv?.gone || knownGone(other)) return { error: 'That number is no longer in service.' };
   const name = firstName(conv, other);
   if (!services.HalcyraChat?.context) return { name };
   if (await isJailed(other)) return { error: `${name} is in jail right now.` };

@@ -8,6 +8,7 @@ import {
   MINA,
   pass,
   SORA,
+  startHost,
   until,
 } from '../../../../tests/support/node';
 import {
@@ -179,4 +180,16 @@ it('a good word waits while the blocker sleeps or the game is paused, and counts
   await until(() => !page.conv().block, 100_000);
   expect(page.savedLines().slice(1)).toEqual(['note: Sora put in a good word', 'note: Felix unblocked Mina']);
   expect([memoriesOf(FELIX, SORA), page.wf.state.hcWordLater]).toEqual([['Sora spoke up for Mina'], []]);
+});
+
+it("with the sandbox's own AI, cruelty ends in a block and a friend's word ends that", async () => {
+  const { globals, sandbox } = await startHost();
+  const { threads } = globals.HalcyraHost;
+  sandbox.setBond(CAST.ten, CAST.bestFriend, 'Friendship', 70);
+  sandbox.setBond(CAST.bestFriend, CAST.ten, 'Friendship', 70);
+  threads.send(FELIX, CRUEL);
+  await until(() => threads.get(FELIX)?.block);
+  threads.send(SORA, 'Could you put in a good word with Felix?');
+  await until(() => !threads.get(FELIX)?.block);
+  expect(threads.get(FELIX)?.msgs.at(-2)?.t).toBe('Sora put in a good word');
 });

@@ -10,7 +10,7 @@ export function markOwner(id: string): void {
 }
 
 /** Null for a Zoi who was never taken over. A mark ahead of the clock is one of a later save, and becomes now. */
-export function sinceOf(id: string): number | null {
+function sinceOf(id: string): number | null {
   const [mark, now] = [ownerSince.get(id), gameMinute()];
   if (mark === undefined) return null;
   const since = now === null ? mark : Math.min(mark ?? now, now);
