@@ -1,20 +1,9 @@
 /** The one list of what is not built yet. A line goes with the work that supplies it: see wiring.test.ts. */
 export const NOT_BUILT = {
-  both: [
-    'port: the tour',
-    'screen: bondcustom',
-    'screen: cleardms',
-    'screen: forget',
-    'screen: memory',
-    'screen: memperson',
-    'step of a swap: save the memory edits',
-  ],
+  both: ['port: the tour', 'screen: cleardms', 'screen: forget'],
   game: [
-    'HalcyraPhone.photoVersions',
     'HalcyraPhone.proForce',
     'HalcyraPhone.proPlan',
-    'HalcyraPhone.setZoiPhoto',
-    'HalcyraPhone.zoiPhoto',
     'port: first texts',
     'port: the start sheet',
     'screen: backup',
@@ -26,7 +15,6 @@ export const NOT_BUILT = {
     'step of a swap: look for a backup',
     'step of the Settings list: draw the phone app row',
     'timer: Ruza text first',
-    'timer: photo picker clean-up',
   ],
   phone: [
     'door: pictures',

@@ -10,6 +10,8 @@ import { memory } from './memory';
 import { trimMemories } from './memory/recall';
 import { modFolder } from './mod-folder';
 import { news } from './news';
+import { photoFit } from './photo-fit';
+import { photoPick } from './photo-pick';
 import { plans } from './plans';
 import { prompts } from './prompts';
 import { rules } from './prompts/rules';
@@ -46,6 +48,8 @@ export function installBrain(): void {
     HalcyraGoodWord: goodWord,
     HalcyraTreat: treat,
     HalcyraModFolder: modFolder,
+    HalcyraPhotoFit: photoFit,
+    HalcyraPhotoPick: photoPick,
   } satisfies Partial<Brain>);
   globals.HalcyraNet?.setMemoryTrimmer(trimMemories);
   installTalk();

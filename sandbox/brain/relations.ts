@@ -46,6 +46,20 @@ function sharedPast(mine: Zoi, theirs: Zoi): string {
   ]);
 }
 
+const MILESTONES: Record<string, string> = {
+  Spouse: 'Got married',
+  Dating: 'Started dating',
+  'Best Friend': 'Became best friends',
+};
+
+function milestonesOf(zoi: Zoi) {
+  const shared = known(String(zoi.id)).flatMap(({ zoi: other, tie }) => {
+    const title = MILESTONES[tie.label];
+    return title ? [{ title, withName: fullName(other) }] : [];
+  });
+  return zoi.job ? [...shared, { title: 'Found work', desc: jobOf(zoi) }] : shared;
+}
+
 export const relations = {
   ageClass,
   isYoung: (id) => ageClass(id) !== 'adult',
@@ -69,7 +83,8 @@ export const relations = {
 
   async gameMemories(id, other = '') {
     const [mine, theirs] = [zoiOf(id), zoiOf(other)];
-    return mine && theirs ? { text: sharedPast(mine, theirs) } : null;
+    if (!mine) return null;
+    return { text: theirs ? sharedPast(mine, theirs) : '', data: { milestones: milestonesOf(mine) } };
   },
 
   /** The AI client knows "[People who came up" as the opening of a paragraph that it may cut. */

@@ -81,7 +81,7 @@ export interface Route {
   /** Cards that were left for another card. */
   profileTrail: string[];
   /** Whom the memory page is about: a Zoi's id, or "talk" for the player. */
-  memAbout: string | null;
+  memAbout: string;
 }
 
 /** Where the player is. `screen` changes only through chrome/nav. */
@@ -91,7 +91,7 @@ export const route: Route = {
   openId: null,
   profileId: null,
   profileTrail: [],
-  memAbout: null,
+  memAbout: '',
 };
 
 export const screens = new Map<ScreenName, Screen>();

@@ -1,7 +1,13 @@
 import { goHome } from '../chrome/nav';
 import { render, route } from '../chrome/screens';
 import { saveState } from '../core/host-env';
-import { ownerChange, type Swap, saveLoaded } from '../core/lifecycle';
+import {
+  AFTER_ANOTHER_SAVE,
+  BEFORE_ANOTHER_SAVE,
+  ownerChange,
+  type Swap,
+  saveLoaded,
+} from '../core/lifecycle';
 import { log } from '../core/log';
 import { type SessionPush, session, UNNAMED } from '../core/session';
 import { lockFill, lockRename, lockStart } from '../screens/lock';
@@ -43,7 +49,7 @@ function takeSession(push: SessionPush): void {
   pushes.lastOwner = to ?? from;
   pushes.lastSave = push.saveId || pushes.lastSave;
 
-  if (otherSave) saveLoaded.runStep('reset the card', load);
+  if (otherSave) for (const step of BEFORE_ANOTHER_SAVE) saveLoaded.runStep(step, load);
   if (swap?.isSwap) saveOpenEdits(swap);
   takeFields(push);
   lockRename();
@@ -51,7 +57,7 @@ function takeSession(push: SessionPush): void {
   if (swap?.isSwap && route.screen !== 'hub' && !calling.live()) goHome();
   // Rebuilding a screen under a finger would lose the tap, and only the hub shows the clock.
   if (!push.quiet || route.screen === 'hub') render();
-  if (otherSave) saveLoaded.runStep('redraw the card', load);
+  if (otherSave) for (const step of AFTER_ANOTHER_SAVE) saveLoaded.runStep(step, load);
 }
 
 async function swapUnderLock(push: SessionPush): Promise<void> {

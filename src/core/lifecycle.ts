@@ -73,11 +73,23 @@ export interface SaveLoad {
   real: boolean;
 }
 
+/** The steps that the phone app takes too, before and after it takes over a session that names another save. */
+export const BEFORE_ANOTHER_SAVE = [
+  'reset the card',
+  'reset the memory page',
+  'forget who is known',
+  'forget the warm bonds',
+] as const;
+export const AFTER_ANOTHER_SAVE = ['redraw the card', 'redraw the memory page'] as const;
+
 /** The game loaded a save, restored a backup or switched household. */
 export const saveLoaded = moment<SaveLoad>('a load', 'state')(
   [
     'restart the cover',
     'reset the card',
+    'reset the memory page',
+    'forget who is known',
+    'forget the warm bonds',
     'forget the calls',
     'forget texting first',
     'reset the witnesses',
@@ -99,9 +111,10 @@ export const saveLoaded = moment<SaveLoad>('a load', 'state')(
     'let go of the old texts',
     'redraw',
     'redraw the card',
+    'redraw the memory page',
     'warm the service',
   ],
-  ['reset the card', 'redraw the card'],
+  [...BEFORE_ANOTHER_SAVE, ...AFTER_ANOTHER_SAVE],
 );
 
 /** A read of the game clock gave an hour. */

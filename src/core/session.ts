@@ -103,8 +103,17 @@ export const session: Session = {
 
 export const clock: Readonly<GameClock> = session.clock;
 
-export const contactById = (id: string | number): Contact | null =>
-  session.contacts.find((contact) => String(contact.entity_id) === String(id)) ?? null;
+/** Long lists ask for every row's contact. A changed list is always a new one. */
+const indexes = new WeakMap<Contact[], Map<string, Contact>>();
+
+export function contactById(id: string | number): Contact | null {
+  const { contacts } = session;
+  const byId =
+    indexes.get(contacts) ??
+    new Map([...contacts].reverse().map((contact) => [String(contact.entity_id), contact]));
+  indexes.set(contacts, byId);
+  return byId.get(String(id)) ?? null;
+}
 
 /** The owner's full name, or "" while it is unknown. */
 export const knownOwnerName = (): string => (session.ownerName === UNNAMED ? '' : session.ownerName.trim());

@@ -1,6 +1,5 @@
 /** Life stages, as the game names them, that have no phone. Any other word counts as having one. */
 export const NO_PHONE: readonly string[] = ['Infant', 'Toddler', 'Child'];
-/** @public */
 export const YOUNG_TAG = 'Too young for a phone';
 
 export const ROMANCE_AGES: readonly string[] = ['HighTeen', 'Youth', 'Adult', 'Old', 'Elderly'];

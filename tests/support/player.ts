@@ -4,6 +4,7 @@
  */
 import { expect } from 'vitest';
 import type { Brain } from '../../src/core/brain';
+import type { Bond } from '../../src/core/brain/bond';
 import type { GameOptions, RunningGame } from './game';
 import { openApp } from './stepped-game';
 import { gameForTest } from './vitest';
@@ -45,6 +46,13 @@ function dropTextingHabits(): void {
   const { HalcyraVoice: voice } = globalThis as Partial<Brain>;
   const habitsOf = voice?.habitsOf;
   if (habitsOf) voice.habitsOf = (id, tier) => ({ ...habitsOf(id, tier), habits: [] });
+}
+
+/** Runs in the app's frame. The question of how the player knows their Zoi would stand before every Talk. */
+function startAsStrangers(): void {
+  const { HalcyraChat: chat } = globalThis as Partial<Brain>;
+  const bondGet = chat?.bondGet;
+  if (bondGet) chat.bondGet = async (id) => ({ start: 'fresh', ...(await bondGet(id)) }) as Bond;
 }
 
 /** Runs in the app's frame. "> " is the played Zoi's side, "< " the other's. */
@@ -173,7 +181,11 @@ export async function sitDown(options?: GameOptions) {
     ...time,
     ...sight,
     ...hands(game, time),
-    openApp: () => game.app.evaluate(dropTextingHabits).then(() => openApp(game)),
+    async openApp(): Promise<void> {
+      await game.app.evaluate(dropTextingHabits);
+      await game.app.evaluate(startAsStrangers);
+      await openApp(game);
+    },
     /** Until the other side has the last word. */
     waitForAnswer: () => time.until(async () => expect((await sight.thread()).at(-1)).toMatch(/^< \S/)),
   };

@@ -84,6 +84,8 @@ export const ICONS: Record<string, Icon> = {
   'rel-family': ['house', 'fill', '#3aa979'],
   'pf-photo-edit': ['pencil-simple', 'fill', '#ffffff'],
   'no-contacts': ['address-book', 'duotone', EITHER],
+  'mem-pin': ['push-pin', 'bold', '#908ab0'],
+  'mem-pinned': ['push-pin', 'fill', EITHER],
   // Chats
   send: ['arrow-up', 'bold', '#ffffff'],
   'no-phone': ['device-mobile-slash', 'duotone', ...FAINT],

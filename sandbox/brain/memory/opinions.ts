@@ -2,7 +2,7 @@ import type { MemoryBrain } from '../../../src/core/brain/memory';
 import { tieBetween } from '../../world/world';
 import { keep, town } from '../surroundings';
 import { oneLine } from '../words';
-import { entryOf, openEntry, presentLabel } from './store';
+import { entryOf, openEntry, presentWhen } from './store';
 
 type Leaning = 'cold' | 'warm';
 
@@ -33,14 +33,14 @@ function isChangeOfHeart(owner: string, about: string, text: string): boolean {
 
 export const opinions = {
   opinion: (owner, about) => entryOf(owner, about).opinion ?? null,
-  opinionWhen: ({ when }) => (when ? `since ${when}` : 'for a while now'),
+  opinionWhen: ({ when }) => (when?.wd ? `since ${when.wd} ${when.t}` : 'for a while now'),
 
   setOpinion(owner, about, text, by) {
     const t = oneLine(text);
     const changes =
       by === 'ai' ? isChangeOfHeart(owner, about, t) : t !== (entryOf(owner, about).opinion?.t ?? '');
     if (!changes) return false;
-    openEntry(owner, about).opinion = t ? { t, by, when: presentLabel() } : undefined;
+    openEntry(owner, about).opinion = t ? { t, by, when: presentWhen() } : undefined;
     keep();
     return true;
   },

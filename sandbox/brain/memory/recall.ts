@@ -1,7 +1,7 @@
 import type { Heard, MemoryBrain, MemoryItem } from '../../../src/core/brain/memory';
 import { keep, kept } from '../surroundings';
 import { bullets, lines, mentions, oneLine } from '../words';
-import { entriesOf, entryOf, openMemory, presentLabel } from './store';
+import { entriesOf, entryOf, openMemory, presentLabel, presentWhen } from './store';
 
 /** Unpinned memories of one person; the oldest fade. */
 const ITEMS_KEPT = 24;
@@ -12,7 +12,7 @@ function addItem(owner: string, about: string, text: string, marks: Omit<MemoryI
   const memory = openMemory(owner, about);
   const had = memory.items.find(({ t }) => t === text);
   if (had) had.pinned ||= marks.pinned;
-  else memory.items.push({ t: text, ...marks });
+  else memory.items.push({ t: text, when: presentWhen(), ...marks });
   const faded = memory.items.filter(({ pinned }) => !pinned).slice(0, -ITEMS_KEPT);
   memory.items = memory.items.filter((item) => !faded.includes(item));
   memory.updated = Date.now();
@@ -48,7 +48,9 @@ function heardAbout(owner: string, names: string[], other: string): Heard[] {
 
 /** The fold counts stay, or the forgotten texts would be folded again. */
 function wipe(owner: string, about: string): void {
-  const { memory } = entryOf(owner, about);
+  const entry = entryOf(owner, about);
+  const { memory } = entry;
+  delete entry.opinion;
   if (memory) Object.assign(memory, { summary: '', items: [], updated: Date.now() });
 }
 
@@ -66,7 +68,7 @@ export const recall = {
   },
   forgetAll() {
     for (const owner of Object.keys(kept().hcMinds?.entries ?? {})) {
-      for (const { about } of memList(owner)) wipe(owner, about);
+      for (const about of Object.keys(entriesOf(owner))) wipe(owner, about);
     }
     keep();
   },

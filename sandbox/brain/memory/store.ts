@@ -1,4 +1,4 @@
-import type { MemoryRecord, Opinion, ProfileCard } from '../../../src/core/brain/memory';
+import type { MemoryRecord, Opinion, ProfileCard, When } from '../../../src/core/brain/memory';
 import { now } from '../../world/world';
 import { kept, town } from '../surroundings';
 import { clockLabel } from '../words';
@@ -57,4 +57,9 @@ export function openMemory(owner: string, about: string): MemoryRecord {
 export function presentLabel(): string {
   const moment = now(town());
   return `${moment.weekday} ${clockLabel(moment)}`;
+}
+
+export function presentWhen(): When {
+  const moment = now(town());
+  return { day: moment.day, t: clockLabel(moment), wd: moment.weekday, season: moment.season };
 }

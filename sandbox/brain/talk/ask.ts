@@ -16,6 +16,7 @@ import { settings } from '../settings/record';
 import { globals, town, zoiOf } from '../surroundings';
 import { voice, voiceOf } from '../voice';
 import { lines, listed, paragraphs } from '../words';
+import { standingOf } from './bond';
 import { historyOf, isPlayers, playerName, type Talk, type Text } from './chats';
 
 type Kit = Services['HalcyraChatKit'];
@@ -43,7 +44,7 @@ function systemPrompt(zoi: Zoi): string {
   const id = String(zoi.id);
   const names = { name: fullName(zoi), other: playerName() };
   const { playerPronouns, playerAbout, playerFacts } = settings.getCfg();
-  const aboutPlayer = lines(playerAbout, playerFacts, memory.profile('player').looks);
+  const aboutPlayer = lines(playerAbout, playerFacts, memory.profile('player').looks, standingOf(id).scenario);
   const notes = lines(memory.opinion(id, PLAYER)?.t, memory.notes(id, PLAYER));
   return paragraphs(
     T('preamble'),

@@ -7,6 +7,7 @@ import { openMemory, PLAYER, presentLabel } from '../memory/store';
 import { settings } from '../settings/record';
 import { globals, keep, kept, town } from '../surroundings';
 import { clockLabel } from '../words';
+import { settleStart } from './bond';
 
 const TEXTS_KEPT = 300;
 const FOLD_KEY = 'talk';
@@ -78,6 +79,7 @@ export function addText(talk: Talk, fields: Pick<Text, 'from' | 't'> & Partial<T
   const id = fields.id ?? globals.HalcyraChatKit?.newId() ?? '';
   const text: Text = { k: 'text', day: moment.day, time: clockLabel(moment), ...fields, id };
   talk.msgs.push(text);
+  settleStart(talk.zoi);
   return text;
 }
 

@@ -1,6 +1,7 @@
 import type { ChatBrain } from '../../../src/core/brain/chat';
 import { keysSettled } from '../settings/record';
 import { globals, kept } from '../surroundings';
+import { bond } from './bond';
 import { allTalks, foldTalk, isPlayers, mendTalks, playedId, type Talk, talkOf } from './chats';
 import { commit, resumeAnswers, send, stopAnswer, stopAnswers, talkChanged } from './exchange';
 import { openScreen } from './screen';
@@ -25,6 +26,7 @@ const foldAll = (talks: (Talk | undefined)[]): number =>
   talks.filter((talk) => talk && foldTalk(talk, true)).length;
 
 export const talk = {
+  ...bond,
   /** For the game's end of the phone link, which hands on the phone's id of the text. */
   talkSend: send,
   unreadCount,
@@ -50,6 +52,7 @@ export const talk = {
   clearTalk(who) {
     stopAnswer(who);
     delete kept().hcTalk?.[who];
+    bond.bondReset(who);
     commit();
   },
 } satisfies Partial<ChatBrain> & { talkSend: unknown };

@@ -2,8 +2,7 @@ import { setHint, syncPlaceholders } from '../../chatkit/thread/composer/hints';
 import { $, setHidden, setNote } from '../../core/dom';
 import { takeBox } from '../keyboard';
 import { isKey } from '../keyboard/boxes';
-import { isTaking, stopTaking } from '../keyboard/take';
-import { dialog } from './dialog';
+import { dialog, letBoxGo } from './dialog';
 
 const INPUT_MAX = 40;
 
@@ -26,7 +25,7 @@ export interface ConfirmOptions {
   input?: { max?: number; value?: string; placeholder?: string };
 }
 
-const confirm = dialog('confirm', 1.08);
+const confirm = dialog('confirm', 1.08, hideConfirm);
 const box = () => $<HTMLInputElement>('cf-input');
 
 /** Any close drops it, so that a late tap cannot run an action. */
@@ -64,15 +63,9 @@ function takeKeyboard(): void {
   box().select();
 }
 
-/** A box that is hidden while it holds the focus never gives the game its keyboard back. */
-function letBoxGo(): void {
-  if (isTaking(box())) stopTaking('the dialog closed');
-  if (document.activeElement === box()) box().blur();
-}
-
 /** Opens the alert card, in place of one that is open. */
 export function askConfirm(options: ConfirmOptions = {}): void {
-  if (!options.input) letBoxGo();
+  if (!options.input) letBoxGo(box());
   drawIcon(options.icon);
   $('cf-title').textContent = options.title || 'Are you sure?';
   setNote('cf-msg', options.msg ?? '');
@@ -87,7 +80,7 @@ export function askConfirm(options: ConfirmOptions = {}): void {
 /** Closes it without running any action. */
 export function hideConfirm(instant = false): void {
   asked = null;
-  letBoxGo();
+  letBoxGo(box());
   confirm.close(instant);
 }
 

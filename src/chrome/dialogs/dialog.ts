@@ -1,4 +1,5 @@
 import { $, isHidden, setHidden } from '../../core/dom';
+import { isTaking, stopTaking } from '../keyboard/take';
 import { motion, motionMs } from '../tween';
 
 export const CONFIRM_MS = motionMs(160);
@@ -12,8 +13,22 @@ interface Dialog {
   onTapOutside(action: () => void): void;
 }
 
+const dismissals: ((instant: boolean) => void)[] = [];
+
+/** Closes whichever are open, at once and without running any action. */
+export function dismissDialogs(): void {
+  for (const dismiss of dismissals) dismiss(true);
+}
+
+/** A box that is hidden while it holds the focus never gives the game its keyboard back. */
+export function letBoxGo(box: HTMLElement): void {
+  if (isTaking(box)) stopTaking('the dialog closed');
+  if (document.activeElement === box) box.blur();
+}
+
 /** The backdrop of that id and the one card in it, which shrinks into place from `fromScale`. */
-export function dialog(id: string, fromScale: number): Dialog {
+export function dialog(id: string, fromScale: number, dismiss: (instant: boolean) => void): Dialog {
+  dismissals.push(dismiss);
   const fade = motion();
   const card = () => $(id).firstElementChild as HTMLElement;
   const showing = () => !isHidden($(id));

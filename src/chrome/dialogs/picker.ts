@@ -6,7 +6,7 @@ import { row } from '../kit/rows';
 import { dialog } from './dialog';
 import { type PickerItem, type PickerOptions, pickerPage } from './picker-rows';
 
-const picker = dialog('picker', 1.06);
+const picker = dialog('picker', 1.06, hidePicker);
 const searchBox = () => $<HTMLInputElement>('pk-search');
 
 let open: PickerOptions | null = null;

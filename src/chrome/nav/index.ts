@@ -2,8 +2,7 @@ import { closeMenu } from '../../chatkit/thread/menu/menu';
 import { settleAll } from '../../chatkit/thread/scroll/scroller';
 import { guarded } from '../../core/async';
 import { setHidden } from '../../core/dom';
-import { hideConfirm } from '../dialogs/confirm';
-import { hidePicker } from '../dialogs/picker';
+import { dismissDialogs } from '../dialogs/dialog';
 import { frame } from '../frame';
 import { fitAll } from '../growing-fields';
 import { boxGuard, releaseField } from '../keyboard';
@@ -34,8 +33,7 @@ function onSection(name: ScreenName, work: (section: HTMLElement) => void): void
 function clearTheStage({ to }: Move): void {
   closeMenu();
   onSection(to, dotSections);
-  hideConfirm(true);
-  hidePicker(true);
+  dismissDialogs();
   settle();
 }
 

@@ -1,5 +1,6 @@
 import type { Block } from '../conversation';
 import type { Settings } from '../settings-record';
+import type { Bond, BondEdit, BondOutcome, BondStart } from './bond';
 import type { Later } from './later';
 import type {
   ActOutcome,
@@ -32,6 +33,16 @@ export interface MoodReason {
   from?: string;
   /** Its weight, with a sign. */
   value?: number;
+}
+
+/** What the game itself remembers of a Zoi, and of one other. */
+export interface GameMemories {
+  text: string;
+  data?: {
+    /** Oldest first. */
+    milestones?: { title: string; withName?: string; desc?: string }[];
+    people?: { id: string | number; text: string }[];
+  };
 }
 
 export interface Feelings {
@@ -82,11 +93,11 @@ export interface ChatBrain {
   /** A lighter read than `feelingsData`. */
   moodNow?(id: number): Promise<Feelings | null>;
   feelingsData?(id: string | number): Promise<Feelings | null>;
-  bondGet?(id: string): Promise<Record<string, unknown> | null>;
-  bondSet?(id: string, key: string, custom?: unknown): Later<{ ok: boolean }>;
-  bondEdit?(id: string, edit: unknown): Later<{ ok: boolean }>;
-  bondReset?(who: string | null): Later<{ ok: boolean; count: number }>;
-  gameMemories?(id: string, other?: string): Promise<{ text: string; data?: unknown } | null>;
+  bondGet?(id: string): Promise<Bond | null>;
+  bondSet?(id: string, key: BondStart, custom?: BondEdit): Later<BondOutcome>;
+  bondEdit?(id: string, edit: BondEdit): Later<BondOutcome>;
+  bondReset?(who: string | null): Later<BondOutcome & { count: number }>;
+  gameMemories?(id: string, other?: string): Promise<GameMemories | null>;
 
   // What a reply is built from
   /** Calls back once. `heard` is the burst being answered; null for a text the Zoi starts. */

@@ -23,4 +23,8 @@ export interface BackupBrain {
   keyLogClear?(): Promise<unknown>;
   /** Takes the keys that `picks` names out of the encrypted copy. `path` is a key's place in the settings. */
   keyCopyDrop?(picks: (path: string, entry?: { url?: string }) => boolean): Promise<unknown>;
+  /** The copies of a playthrough's photos, by Zoi id. */
+  photoAll?(folder: string): Promise<Record<string, string> | null>;
+  photoPut?(folder: string, id: string, photo: string): unknown;
+  photoIndexPut?(folder: string, ids: string[]): unknown;
 }

@@ -4,14 +4,8 @@ import type { ChatBrain } from './chat';
 import type { BackupBrain, ModFolderBrain } from './folders';
 import type { LiveFeedBrain } from './live-feed';
 import type { MemoryBrain } from './memory';
-import type {
-  ActionsBrain,
-  CalendarBrain,
-  PhotoFitBrain,
-  PlansBrain,
-  RumoursBrain,
-  SeenHearBrain,
-} from './modules';
+import type { ActionsBrain, CalendarBrain, PlansBrain, RumoursBrain, SeenHearBrain } from './modules';
+import type { PhotoFitBrain, PhotoPickBrain, ScheduleBrain } from './photos';
 import type { PromptsBrain } from './prompts';
 import type { BlockHoldBrain, GoodWordBrain, NewsActBrain, NewsBrain, TextReadBrain } from './social';
 import type { TreatBrain } from './treat';
@@ -40,6 +34,8 @@ export interface Brain {
   HalcyraCalendar: CalendarBrain;
   HalcyraPlans: PlansBrain;
   HalcyraPhotoFit: PhotoFitBrain;
+  HalcyraPhotoPick: PhotoPickBrain;
+  HalcyraSchedule: ScheduleBrain;
   HalcyraBridge: BridgeBrain;
   HalcyraSeenHear: SeenHearBrain;
   HalcyraRumours: RumoursBrain;

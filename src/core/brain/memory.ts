@@ -3,11 +3,31 @@ import type { GameClock } from '../session';
 import type { MemoryLength, Settings } from '../settings-record';
 import type { Later } from './later';
 
+/** The moment at which something was remembered or felt. */
+export interface When {
+  /** The running day number. */
+  day?: number;
+  /** "HH:MM". */
+  t?: string;
+  wd?: string;
+  weather?: string;
+  season?: string;
+}
+
+/** The sizes of a request's parts, in characters; `texts` is a count. */
+export interface Cost {
+  memory: number;
+  recent: number;
+  texts: number;
+  other: number;
+}
+
 export interface MemoryItem {
   t: string;
   pinned?: boolean;
+  /** Older memories say when in words, such as "Tuesday 21:15". */
   day?: string;
-  when?: string;
+  when?: When;
 }
 
 /** What one Zoi remembers of one person. It is the brain's live record: edit it in place, then `save`. */
@@ -22,7 +42,7 @@ export interface MemoryRecord {
 export interface Opinion {
   t: string;
   by?: string;
-  when?: string;
+  when?: When;
 }
 
 export interface Heard {
@@ -64,7 +84,7 @@ export interface MemoryBrain {
 
   // Memories
   mem(owner: string, about: string, create: boolean): MemoryRecord | null;
-  memList?(owner: string): { about: string; m: MemoryRecord }[];
+  memList?(owner: string): { about: string; m: MemoryRecord & { opinion?: Opinion | null } }[];
   addItem?(
     owner: string,
     about: string,
@@ -73,7 +93,7 @@ export interface MemoryBrain {
   ): void;
   forget?(owner: string, about: string): Later<unknown>;
   forgetAll?(): Later<unknown>;
-  cost?(key: string): Record<string, unknown> | null;
+  cost?(key: string): Cost | null;
 
   // Folding old texts into memories
   start?(owner: string, about: string, key: string, count?: number): number;
@@ -115,6 +135,5 @@ export interface MemoryBrain {
   /** How many texts a request's history holds. */
   span?(cfg: Readonly<Settings>): number;
   heardAbout?(owner: string, names: string[], other: string): Heard[];
-  /** The sizes of a request's parts, in characters; `texts` is a count. */
-  noteCost?(key: string, cost: { memory: number; recent: number; texts: number; other: number }): void;
+  noteCost?(key: string, cost: Cost): void;
 }

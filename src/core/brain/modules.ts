@@ -109,15 +109,6 @@ export interface PlansBrain {
   direct?(visit: Visit): Later<{ ok: boolean } | null | undefined>;
 }
 
-export interface PhotoFitBrain {
-  /** The base64 text holds a JPEG to its end. */
-  whole?(photo: string): boolean;
-  read?(address: string): { crop?: unknown } | null;
-  /** Draws a chosen photo with its own move and zoom; `clear` takes those off the element again. */
-  show?(image: HTMLImageElement, address: string): void;
-  clear?(image: HTMLImageElement): void;
-}
-
 interface TagReader {
   take(tags: unknown): void;
 }

@@ -34,9 +34,10 @@ export const placeholders: HostGroups = {
     refreshContacts: () => Promise.resolve(),
     romanceAgesOk: () => false,
   },
-  pictures: { sources: () => [] },
+  pictures: { sources: () => [], hasPhoto: () => false, setPhoto: () => 'That could not be saved.' },
   setUp: {
     aiReady: () => true,
+    aiChosen: () => true,
     enterSends: () => true,
     setEnterSends: nothing,
     spellOn: () => true,

@@ -98,11 +98,17 @@ export interface People {
 export interface Pictures {
   /** The addresses to try for a Zoi's picture, best first. */
   sources(id: string): string[];
+  /** The Zoi's picture is one that the player chose. */
+  hasPhoto(id: string): boolean;
+  /** An empty photo removes it. `load` is the one it was chosen under. Gives the words of a failure, if it fails at once. */
+  setPhoto(id: string, photo: string, load?: number): string;
 }
 
 /** What the player has set up, where the two hosts know it in different ways. */
 export interface SetUp {
   aiReady(): boolean;
+  /** Some provider has been named, complete or not. The phone, which never holds its address, answers as `aiReady`. */
+  aiChosen(): boolean;
   /** Each device has its own choice of these two. */
   enterSends(): boolean;
   setEnterSends(on: boolean): void;
@@ -130,7 +136,6 @@ type Memory<Key extends keyof Brain['HalcyraMemory'], Nothing = never> = Forward
   Nothing
 >;
 type MemoryEdit<Args extends unknown[]> = (owner: string, about: string, ...args: Args) => void;
-type NotDone = Promise<{ ok: boolean }>;
 
 /** Answered by the brain's objects, or on the phone by the substitutes that stand under their names. */
 export interface BrainGroups {
@@ -144,9 +149,9 @@ export interface BrainGroups {
     talkChats: Chat<'talkChats'>;
     feelingsData: Chat<'feelingsData', Promise<null>>;
     bondGet: Chat<'bondGet', Promise<null>>;
-    bondSet: Chat<'bondSet', NotDone>;
-    bondEdit: Chat<'bondEdit', NotDone>;
-    bondReset: Chat<'bondReset', { ok: boolean; count: number }>;
+    bondSet: Chat<'bondSet'>;
+    bondEdit: Chat<'bondEdit'>;
+    bondReset: Chat<'bondReset'>;
     gameMemories: Chat<'gameMemories', Promise<null>>;
     clearTalk: Chat<'clearTalk', void>;
     foldTalk: Chat<'foldTalk', boolean>;

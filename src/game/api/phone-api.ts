@@ -9,6 +9,8 @@ import { callSettingsChanged } from '../autonomy/calls/install';
 import { callBuildDm, callCheck } from '../autonomy/calls/lines';
 import { writingNow } from '../exchange/draft';
 import { portraitStamp } from '../portraits/addresses';
+import { photoVersions } from '../portraits/album';
+import { setZoiPhoto, zoiPhoto } from '../portraits/photos/wait';
 import { playthrough, playthroughPending } from '../portraits/sync';
 import { askedLine, knownFirstNames } from '../prompt/gather/asked';
 import { voiceByCode } from '../prompt/typing-style';
@@ -69,6 +71,9 @@ const gameApi = {
   voiceKey: () => ({ key: sharedCfg().cloud?.key ?? '' }),
   portraitUrl: (id: string) => portraitSources(id)[0]?.split('#')[0] ?? null,
   portraitCrop,
+  zoiPhoto,
+  setZoiPhoto,
+  photoVersions,
   answerCall,
   declineCall,
   callSettingsChanged,

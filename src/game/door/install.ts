@@ -1,5 +1,7 @@
 import { door } from '../../core/door';
 import { portraitAddresses } from '../portraits/addresses';
+import { storedPhoto } from '../portraits/album';
+import { setChosenPhoto } from '../portraits/photos/wait';
 import { contactsRead, refreshContacts } from '../town/contacts';
 import { nameLater } from '../town/names';
 import { goneSet, knownGone, romanceAgesOk, tooYoung } from '../town/world';
@@ -18,6 +20,10 @@ export function provideDoor(): void {
     refreshContacts,
     romanceAgesOk,
   });
-  door.provide('pictures', { sources: portraitAddresses });
+  door.provide('pictures', {
+    sources: portraitAddresses,
+    hasPhoto: (id) => storedPhoto(id) !== '',
+    setPhoto: setChosenPhoto,
+  });
   door.provide('setUp', setUp);
 }

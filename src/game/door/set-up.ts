@@ -16,6 +16,7 @@ function canAsk(settings: Readonly<Settings>): boolean {
 export const setUp: SetUp = {
   // Nobody is sent to pick or link again while the saved keys are on their way back.
   aiReady: () => Boolean(services.HalcyraChat?.keysPending?.()) || canAsk(sharedCfg()),
+  aiChosen: () => Boolean(sharedCfg().url),
   enterSends: () => isOn(sharedCfg(), 'enterSends'),
   setEnterSends: (enterSends) => door.cfg.update({ enterSends }),
   spellOn: () => isOn(sharedCfg(), 'spellCheck'),

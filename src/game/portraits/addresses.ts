@@ -2,6 +2,8 @@ import { render } from '../../chrome/screens';
 import { services } from '../../core/services';
 import { lockPortrait } from '../../screens/lock';
 import { reloadCard } from '../../screens/open-profile';
+import { jpegAddress, photoFile } from '../../world/portraits/photo';
+import { storedPhoto } from './album';
 
 const PORTRAIT_DIR = 'pics/p2/portraits/';
 
@@ -24,8 +26,16 @@ export function outdatePortrait(id: string): void {
   stamps.grownUp[id] = stamps.copied;
 }
 
-export function portraitAddresses(id: string): string[] {
+function gamePortrait(id: string): string[] {
   if (!stamps.copied) return [];
   const version = [stamps.copied, stamps.grownUp[id]].filter(Boolean).join('-');
   return [`${PORTRAIT_DIR}${id}.png?v=${version}`];
+}
+
+/** The game's portrait stands behind a photo that is a picture file, which may be missing. */
+export function portraitAddresses(id: string): string[] {
+  const photo = storedPhoto(id);
+  const file = photoFile(photo);
+  if (file) return [file, ...gamePortrait(id)];
+  return photo ? [jpegAddress(photo)] : gamePortrait(id);
 }

@@ -1,5 +1,10 @@
 import { gameBack, saveLoaded } from '../../core/lifecycle';
 import { onTimer } from '../../core/timers';
+import { gamePhotoMenu } from '../../screens/people/photo-menu';
+import { installPhotoBox } from './photos/box';
+import { installCodeBox } from './photos/code-box';
+import { photoMenuRows } from './photos/menu';
+import { picks } from './picker';
 import { copyPortraitsAnew, syncPortraits } from './sync';
 
 export function installPortraits(): void {
@@ -7,4 +12,9 @@ export function installPortraits(): void {
   gameBack.on('copy the portraits', () => syncPortraits(false));
   onTimer('first portraits', () => syncPortraits(false));
   onTimer('portraits', () => syncPortraits(false, true));
+
+  gamePhotoMenu.join({ rows: photoMenuRows });
+  installPhotoBox();
+  installCodeBox();
+  onTimer('photo picker clean-up', () => picks()?.sweep());
 }

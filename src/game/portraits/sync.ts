@@ -6,6 +6,7 @@ import { log } from '../../core/log';
 import { clock } from '../../core/session';
 import { errorText } from '../../core/text';
 import { outdatePortrait, portraitsCopied } from './addresses';
+import { loadZoiPhotos } from './album';
 import { checkViewReads, exportPortraits, type Folders, sayPick, slotByTestExports } from './export';
 import { findAppRoot, findDataRoot } from './folders';
 import { loadedSaveName, saveNameLate, saveNameWaitMs } from './save-name';
@@ -31,6 +32,8 @@ const copies = {
   /** The time of the newest slot that has been exported. */
   from: '',
   pick: null as Pick | null,
+  /** How many pictures the last finished run copied. */
+  last: null as number | null,
 };
 
 const pickOfThisLoad = () => (copies.pick?.load === gameLoadSeq() ? copies.pick : null);
@@ -118,10 +121,12 @@ async function copyPortraits(force: boolean, background: boolean): Promise<void>
   const provisional = !name && saveNameWaitMs() > 0 && slots.some((slot) => slot.folder !== folder);
   copies.pick = { folder, load, slots, provisional };
   if (provisional) hold(copies.pick);
+  void loadZoiPhotos(folder);
 
   const counts = await exportPortraits(exported, newest, folders, current);
   if (!current()) return;
   copies.from = newest.saved_time ?? '';
+  copies.last = counts.copied + counts.custom;
   log.info('portraits', 'portraits copied into Nimbla', {
     playthrough: folder,
     slots: exported.length,
@@ -148,6 +153,13 @@ export function syncPortraits(force: boolean, background = false): Promise<void>
 export function copyPortraitsAnew(): Promise<void> {
   Object.assign(copies, { running: null, from: '', run: copies.run + 1 });
   return syncPortraits(true);
+}
+
+/** Copies them all again, and gives their number; null when the saves could not be read. */
+export async function refreshPortraits(): Promise<number | null> {
+  copies.last = null;
+  await copyPortraitsAnew();
+  return copies.last;
 }
 
 /** A Zoi who has grown up needs a new picture. */

@@ -61,7 +61,7 @@ it('remembers a text for both Ruza, and forgets it again', async () => {
   const page = await startTexting(saveWith([text(FELIX, 'see\nyou', { id: 'm1' })]));
   const memories = () => [memoryOf(MINA, FELIX).items, memoryOf(FELIX, MINA).items];
   page.threads.remember(FELIX, 'm1', true);
-  expect(memories()).toEqual([
+  expect(memories()).toMatchObject([
     [{ t: 'Felix said: "see you"', pinned: true, day: 'Tuesday 19:00' }],
     [{ t: 'I said: "see you"', pinned: true, day: 'Tuesday 19:00' }],
   ]);

@@ -37,7 +37,7 @@ function draw(screen: typeof route.screen): void {
 beforeAll(() => {
   loadPage();
   door.provide('threads', { ...door.threads, list: () => chats, unreadCount: () => 1 });
-  door.provide('pictures', { sources: portraitAddresses });
+  door.provide('pictures', { ...door.pictures, sources: portraitAddresses });
   installHub();
   installList();
   installNewChat();

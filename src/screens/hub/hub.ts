@@ -12,6 +12,7 @@ import { sharedCfg } from '../../core/settings';
 import { view } from '../../core/view';
 import { monogram } from '../../world/portraits/face';
 import { openProfile } from '../open-profile';
+import { bondWarmUp } from '../people/bond/start';
 import { hubToday } from '../today/card';
 import { drawPlayerPhoto, drawZoiPortrait } from './pictures';
 import { hubClip, hubStatusLine } from './text';
@@ -95,7 +96,7 @@ function openTile({ dataset: { app } }: HTMLElement): void {
 }
 
 export function installHub(): void {
-  defineScreen({ name: 'hub', depth: 0, redraw: renderHub });
+  defineScreen({ name: 'hub', depth: 0, onShow: bondWarmUp, redraw: renderHub });
   for (const tile of document.querySelectorAll<HTMLElement>('.hub2-tile')) {
     tile.addEventListener('click', () => openTile(tile));
   }

@@ -4,7 +4,12 @@ import { shapeIcon } from '../../world/portraits/avatar';
 import { playerPhotoSrc, portraitSources, showPic } from '../../world/portraits/sources';
 
 /** The address last wanted on each picture: putting the same one again would make it blink. */
-const wanted = new WeakMap<HTMLImageElement, string>();
+let wanted = new WeakMap<HTMLImageElement, string>();
+
+/** A picture file was made anew under its old address. */
+export function forgetHubPictures(): void {
+  wanted = new WeakMap();
+}
 
 const withoutVersion = (address: string) => address.split('?')[0];
 

@@ -5,6 +5,7 @@ import { door } from '../../core/door';
 import { publish, services } from '../../core/services';
 import { session } from '../../core/session';
 import { openProfile } from '../open-profile';
+import { askBondOnce } from '../people/bond/start';
 import { talkView } from './view';
 
 declare module '../../core/services' {
@@ -27,6 +28,7 @@ export function installTalk(): void {
     name: 'halcyra',
     needs: ['profile', 'ai'],
     onShow,
+    onShown: askBondOnce,
     redraw: () => services.HalcyraChat?.redraw?.(),
   });
   publish('HalcyraTalkScreen', talkView);

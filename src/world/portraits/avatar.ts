@@ -1,6 +1,7 @@
 import { el } from '../../core/dom';
 import { services } from '../../core/services';
 import { hdGet, hdWanted, loadImage } from './sharp-copy';
+import { showFitted } from './sources';
 
 const AV_SHAPES = ['heart', 'star', 'circle', 'triangle', 'square', 'diamond', 'flower', 'moon'];
 
@@ -26,12 +27,7 @@ async function swapForSharpCopy(img: HTMLImageElement, url: string, big: boolean
 }
 
 function showSource(img: HTMLImageElement, url: string): void {
-  const photoFit = services.HalcyraPhotoFit;
-  if (photoFit?.read?.(url)) {
-    photoFit.show?.(img, url);
-    return;
-  }
-  photoFit?.clear?.(img);
+  if (showFitted(img, url)) return;
   const big = img.classList.contains('pf-photo');
   if (hdWanted(url)) void swapForSharpCopy(img, url, big);
   // The big circle waits for its copy, or it would fade in twice.

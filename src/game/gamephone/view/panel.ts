@@ -1,6 +1,5 @@
 import { closeMenu } from '../../../chatkit/thread/menu/menu';
-import { hideConfirm } from '../../../chrome/dialogs/confirm';
-import { hidePicker } from '../../../chrome/dialogs/picker';
+import { dismissDialogs } from '../../../chrome/dialogs/dialog';
 import { releaseField } from '../../../chrome/keyboard';
 import { back, goHome } from '../../../chrome/nav';
 import { editableRows } from '../../../chrome/nav/ports';
@@ -101,8 +100,7 @@ export function closePanel(instant = false): void {
   editableRows.commitEdits($('panel'));
   releaseField();
   closeMenu();
-  hideConfirm(true);
-  hidePicker(true);
+  dismissDialogs();
   saveGame();
   if (instant) dropPanel();
   else if (!alone.state) zoomPanelOut(dropPanel);

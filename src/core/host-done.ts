@@ -1,0 +1,17 @@
+import { isRecord } from './text';
+
+const isRefused = (answer: unknown): boolean => isRecord(answer) && answer.ok === false;
+
+/**
+ * Runs `then` once a change through the door has really been made: at once in the game, and on the phone when the
+ * game has said so. `result` is the door's answer, or a list of them.
+ */
+export function whenHostDone(result: unknown, then: () => void, refused?: () => void): void {
+  const answers: unknown[] = Array.isArray(result) ? result : [result];
+  if (!answers.some((answer) => answer instanceof Promise)) {
+    if (!answers.some(isRefused)) then();
+    return;
+  }
+  const settled = answers.map((answer) => Promise.resolve(answer).catch(() => ({ ok: false })));
+  void Promise.all(settled).then((all) => (all.some(isRefused) ? refused?.() : then()));
+}

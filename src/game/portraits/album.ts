@@ -1,0 +1,159 @@
+/** The Ruza' photos of one playthrough, kept in the settings store and mirrored in the backup. */
+import { render } from '../../chrome/screens';
+import { call } from '../../core/command';
+import { host } from '../../core/host-env';
+import { log } from '../../core/log';
+import { services } from '../../core/services';
+import { errorText, isZoi } from '../../core/text';
+import { reloadCard } from '../../screens/open-profile';
+import { cleanPhoto, PHOTO_UNUSABLE, photoGood } from '../../world/portraits/photo';
+import { photoHeal } from './picker';
+
+const PRINT = { step: 37, factor: 31, modulus: 1_000_003 };
+
+export const STILL_LOADING = 'The game is still loading. Try again in a moment.';
+
+interface Album {
+  folder: string;
+  section: string;
+  photos: Map<string, string>;
+  /** What "index" names: also a photo that could not be read this time. */
+  listed: Set<string>;
+  /** Settles once `listed` may be written over "index". */
+  indexKnown: Promise<unknown> | null;
+  loading: boolean;
+}
+
+let album: Album | null = null;
+
+const photoSection = (folder: string) => `ui/phone/photos_${folder.replace(/[^\w-]/g, '_')}`;
+
+async function cfgGet({ section }: Album, key: string): Promise<string> {
+  const stored = await call('uimod.cfg_load', { mod_id: host.wf?.MOD_ID, section, key });
+  return typeof stored?.value === 'string' ? stored.value : '';
+}
+
+function cfgPut({ section }: Album, key: string, value: string): void {
+  void call('uimod.cfg_save', { mod_id: host.wf?.MOD_ID, section, key, value });
+}
+
+function idsIn(index: string): string[] {
+  try {
+    return JSON.parse(index).map(String).filter(isZoi);
+  } catch {
+    return [];
+  }
+}
+
+/** False when the read gave no text: there is no index yet, or the read failed. */
+async function readIndex(from: Album): Promise<boolean> {
+  const index = await cfgGet(from, 'index');
+  for (const id of idsIn(index)) from.listed.add(id);
+  return index !== '';
+}
+
+/** An index that gave no text is read once more first, or one failed read would lose every other photo. */
+async function writeIndex(to: Album, changed: readonly string[]): Promise<string[]> {
+  to.indexKnown ??= readIndex(to);
+  await to.indexKnown;
+  for (const id of changed) to.listed[to.photos.has(id) ? 'add' : 'delete'](id);
+  const ids = [...to.listed];
+  cfgPut(to, 'index', JSON.stringify(ids));
+  return ids;
+}
+
+async function readPhotos(from: Album): Promise<void> {
+  if (await readIndex(from)) from.indexKnown = Promise.resolve();
+  const read = async (id: string) => {
+    const photo = await cfgGet(from, id);
+    if (photoGood(photo)) from.photos.set(id, photo);
+  };
+  await Promise.all([...from.listed].map(read));
+}
+
+/** Each side gets the photos that only the other has. */
+async function mirror(stored: Album): Promise<void> {
+  const backup = services.HalcyraBackup;
+  if (!backup?.photoAll) return;
+  const copies = (await backup.photoAll(stored.folder)) ?? {};
+  const onlyStored = [...stored.photos].filter(([id]) => !copies[id]);
+  const onlyCopied = Object.entries(copies).filter(
+    ([id, photo]) => isZoi(id) && !stored.photos.has(id) && photoGood(photo),
+  );
+  for (const [id, photo] of onlyCopied) {
+    stored.photos.set(id, photo);
+    cfgPut(stored, id, photo);
+  }
+  const ids = await writeIndex(stored, [...stored.photos.keys()]);
+  for (const [id, photo] of onlyStored) backup.photoPut?.(stored.folder, id, photo);
+  if (onlyStored.length || Object.keys(copies).length) backup.photoIndexPut?.(stored.folder, ids);
+}
+
+function showPhotos(): void {
+  render();
+  reloadCard();
+}
+
+export async function loadZoiPhotos(folder: string): Promise<void> {
+  const section = photoSection(folder);
+  if (album?.section === section) return;
+  const opened: Album = {
+    folder,
+    section,
+    photos: new Map(),
+    listed: new Set(),
+    indexKnown: null,
+    loading: true,
+  };
+  album = opened;
+  try {
+    await readPhotos(opened);
+    if (album === opened) await mirror(opened);
+  } catch (error) {
+    log.warn('portraits', 'the stored photos could not be read', errorText(error));
+  }
+  opened.loading = false;
+  if (album !== opened) return;
+  for (const photo of opened.photos.values()) photoHeal(photo);
+  showPhotos();
+}
+
+/** A photo that is stored before this would be undone by those being read. */
+export const photosRead = (): boolean => album?.loading === false;
+
+export const storedPhoto = (id: string): string => album?.photos.get(id) ?? '';
+
+function refuse(why: string, words: string, data?: unknown): string {
+  log.warn('portraits', `photo refused: ${why}`, data);
+  return words;
+}
+
+/** An empty photo removes it. Gives the words of a refusal. */
+export function storePhoto(id: string, given: unknown): string {
+  if (!isZoi(id)) return refuse('not a Zoi', 'That Zoi cannot have a photo.');
+  if (!album) return refuse('the playthrough is not known yet', STILL_LOADING);
+  const photo = cleanPhoto(given);
+  const { length } = photo;
+  if (photo && !photoGood(photo)) return refuse('not a usable picture', PHOTO_UNUSABLE, { length });
+
+  const { folder, photos } = album;
+  if (photo) photos.set(id, photo);
+  else photos.delete(id);
+  cfgPut(album, id, photo);
+  services.HalcyraBackup?.photoPut?.(folder, id, photo);
+  void writeIndex(album, [id]).then((ids) => services.HalcyraBackup?.photoIndexPut?.(folder, ids));
+  showPhotos();
+  log.info('portraits', photo ? 'photo set for a Zoi' : 'photo removed from a Zoi', { id, length });
+  return '';
+}
+
+function fingerprint(photo: string): string {
+  let sum = 0;
+  for (let at = 0; at < photo.length; at += PRINT.step)
+    sum = (sum * PRINT.factor + photo.charCodeAt(at)) % PRINT.modulus;
+  return `${photo.length}-${sum}`;
+}
+
+/** Lets the phone see which photos changed without being sent them. */
+export const photoVersions = (): Record<string, string> =>
+  Object.fromEntries([...(album?.photos ?? [])].map(([id, photo]) => [id, fingerprint(photo)]));

@@ -1,0 +1,44 @@
+import { syncPlaceholders } from '../../../chatkit/thread/composer/hints';
+import { dialog, letBoxGo } from '../../../chrome/dialogs/dialog';
+import { takeBox } from '../../../chrome/keyboard';
+import { isKey } from '../../../chrome/keyboard/boxes';
+import { $, setNote } from '../../../core/dom';
+import { applyPhoto } from '../../../screens/people/photo-menu';
+import { readPhotoCode } from './code';
+
+const input = () => $<HTMLTextAreaElement>('cb-input');
+const codeBox = dialog('codebox', 1.08, closeCodeBox);
+
+/** Whose photo the box is open for. */
+let photoFor: string | null = null;
+
+export function openCodeBox(who: string): void {
+  photoFor = who;
+  input().value = '';
+  setNote('cb-error', '');
+  syncPlaceholders();
+  codeBox.open();
+  // The tap that opened it has to end first, or it takes the focus away again.
+  setTimeout(() => photoFor && takeBox(input(), 'dialog'), 0);
+}
+
+function closeCodeBox(instant = false): void {
+  photoFor = null;
+  letBoxGo(input());
+  codeBox.close(instant);
+}
+
+function savePhotoCode(): void {
+  if (!photoFor) return;
+  const code = readPhotoCode(input().value);
+  const failure = 'why' in code ? code.why : applyPhoto(photoFor, code.jpeg);
+  if (failure) setNote('cb-error', failure);
+  else closeCodeBox();
+}
+
+export function installCodeBox(): void {
+  $('cb-save').addEventListener('click', savePhotoCode);
+  $('cb-cancel').addEventListener('click', () => closeCodeBox());
+  codeBox.onTapOutside(closeCodeBox);
+  input().addEventListener('keydown', (event) => isKey(event, 'Escape') && closeCodeBox());
+}

@@ -1,0 +1,91 @@
+/** What is typed on the memory page is saved a moment after the typing stops, for the Zoi it was typed for. */
+import { motion } from '../../chrome/tween';
+import { $, setText } from '../../core/dom';
+import { door } from '../../core/door';
+import { log } from '../../core/log';
+import { session } from '../../core/session';
+import { feelingsLocked } from '../people/rows/feelings';
+
+const SAVE_AFTER_MS = 700;
+const SAVED_SHOWN_MS = 1400;
+const SAVED_FADE_MS = 400;
+
+type Timer = ReturnType<typeof setTimeout> | undefined;
+
+/** Whose memory of whom the page was drawn for. No owner: it shows nobody's, and writes nothing. */
+export const page = { memOwner: null as string | null, about: '' };
+
+const saving = { waits: false, memSaveTimer: undefined as Timer, memSavedTimer: undefined as Timer };
+const fade = motion();
+
+/** The text that each box was drawn with, renewed at each save. */
+const drawnWith = new WeakMap<HTMLTextAreaElement, string>();
+
+export const summaryBox = () => $<HTMLTextAreaElement>('mp-summary');
+export const feelingBox = () => $<HTMLTextAreaElement>('mp-opinion');
+
+/** The played Zoi, for as long as the page is theirs. */
+export const pageOwner = (): string | null => (page.memOwner === session.ownerId ? page.memOwner : null);
+
+export function drawBox(box: HTMLTextAreaElement, text: string): void {
+  box.value = text;
+  drawnWith.set(box, text);
+}
+
+/** Null while the box says what it was drawn with: what came in meanwhile, a new summary say, must not be written over. */
+function takeEdit(box: HTMLTextAreaElement): string | null {
+  const text = box.value.trim();
+  if (text === drawnWith.get(box)?.trim()) return null;
+  drawnWith.set(box, text);
+  return text;
+}
+
+/** Puts the texts of the key memory boxes back into the memory. */
+export function collectMemItems(owner: string): void {
+  const boxes = [...$('mp-items').querySelectorAll('textarea')];
+  const was = boxes.map((box) => drawnWith.get(box));
+  const texts = boxes.map((box) => box.value);
+  if (boxes.map(takeEdit).some((edit) => edit !== null))
+    door.memory.setItemTexts(owner, page.about, texts, was);
+}
+
+function saySaved(): void {
+  const line = $('mp-saved');
+  const pose = (k: number) => line.style.setProperty('opacity', String(1 - k));
+  fade.stop();
+  pose(0);
+  setText(line, 'Saved');
+  clearTimeout(saving.memSavedTimer);
+  saving.memSavedTimer = setTimeout(
+    () => fade.start(SAVED_FADE_MS, pose, () => setText(line, '')),
+    SAVED_SHOWN_MS,
+  );
+}
+
+export function dropMemSave(): void {
+  clearTimeout(saving.memSaveTimer);
+  saving.waits = false;
+}
+
+export function saveMemEdits(): void {
+  const owner = saving.waits && pageOwner();
+  const { about } = page;
+  dropMemSave();
+  if (!owner) return;
+  collectMemItems(owner);
+  const [summary, feeling] = [takeEdit(summaryBox()), feelingsLocked() ? null : takeEdit(feelingBox())];
+  if (summary !== null) door.memory.setSummary(owner, about, summary);
+  if (feeling !== null) door.memory.setOpinion(owner, about, feeling, 'player');
+  door.memory.save();
+  log.info('memory', 'player edited memories', {
+    owner,
+    about,
+    items: door.memory.mem(owner, about)?.items.length ?? 0,
+  });
+  saySaved();
+}
+
+export function queueMemSave(): void {
+  clearTimeout(saving.memSaveTimer);
+  Object.assign(saving, { waits: true, memSaveTimer: setTimeout(saveMemEdits, SAVE_AFTER_MS) });
+}

@@ -1,0 +1,15 @@
+import { shownName } from '../../conversations/names';
+import { door } from '../../core/door';
+import { sharedCfg } from '../../core/settings';
+import { firstWord } from '../../core/text';
+import { TALK } from '../open-memory';
+
+const playerName = (): string => sharedCfg().playerName?.trim() ?? '';
+
+/** As a title. */
+export const memName = (about: string): string =>
+  about === TALK ? playerName() || 'You' : shownName(door.threads.get(about), about);
+
+/** Inside a sentence. */
+export const personName = (about: string): string =>
+  about === TALK ? playerName() || 'you' : firstWord(memName(about));

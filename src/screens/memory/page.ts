@@ -1,0 +1,135 @@
+/** What the played Zoi remembers of one person. It is drawn when it is entered, and by its own actions only. */
+import { askConfirm } from '../../chrome/dialogs/confirm';
+import { fitAll } from '../../chrome/growing-fields';
+import { isKey } from '../../chrome/keyboard/boxes';
+import { onTap } from '../../chrome/kit/buttons';
+import { onTyped } from '../../chrome/kit/fields';
+import { setStatus } from '../../chrome/kit/states';
+import { defineScreen, route } from '../../chrome/screens';
+import { nameIn } from '../../conversations/names';
+import { convKey, keyOf } from '../../conversations/pair';
+import { fresh } from '../../core/async';
+import type { Opinion } from '../../core/brain/memory';
+import { dayLabel } from '../../core/clock';
+import { $, setHidden, setNote, setText } from '../../core/dom';
+import { door } from '../../core/door';
+import { whenHostDone } from '../../core/host-done';
+import { gameLoadSeq } from '../../core/host-env';
+import { ownerChange, saveLoaded } from '../../core/lifecycle';
+import { clock, ownerFirst, session } from '../../core/session';
+import { sharedCfg } from '../../core/settings';
+import { TALK } from '../open-memory';
+import { feelingsLocked, forgetFeeling } from '../people/rows/feelings';
+import {
+  drawBox,
+  dropMemSave,
+  feelingBox,
+  page,
+  pageOwner,
+  queueMemSave,
+  saveMemEdits,
+  summaryBox,
+} from './autosave';
+import { addMemory, drawMemItems } from './items';
+import { memName, personName } from './names';
+import { costLine, memWhen } from './words';
+
+const say = (words: string, look?: 'good' | 'bad' | 'busy'): void => setStatus($('mp-status'), words, look);
+
+const samePage = () => fresh(() => [route.screen, route.memAbout, session.ownerId, gameLoadSeq()]);
+
+function drawFeeling(opinion: Opinion | null): void {
+  const editable = !feelingsLocked();
+  const since = opinion?.when && `Since ${memWhen({ when: opinion.when }, clock) || 'earlier'}.`;
+  setText($('mp-opinion-head'), `How ${ownerFirst()} feels about ${personName(page.about)}`);
+  drawBox(feelingBox(), opinion?.t ?? '');
+  feelingBox().readOnly = !editable;
+  setHidden($('mp-opinion-forget'), !editable || !opinion?.t);
+  setNote('mp-opinion-note', [since, editable && 'You can rewrite it.'].filter(Boolean).join(' '));
+}
+
+function loadMemPerson(): void {
+  const [owner, about] = [session.ownerId ?? '', route.memAbout];
+  saveMemEdits();
+  Object.assign(page, { memOwner: session.ownerId, about });
+  setText($('mp-title'), memName(about));
+  setText($('mp-cost'), costLine(door.memory.cost(about === TALK ? `talk:${owner}` : convKey(owner, about))));
+  drawFeeling(door.memory.opinion(owner, about));
+  drawBox(summaryBox(), door.memory.mem(owner, about)?.summary ?? '');
+  $<HTMLInputElement>('mp-new').value = '';
+  say('');
+  drawMemItems();
+  setHidden($('mp-forget-card'), feelingsLocked());
+  fitAll($('scr-memperson'));
+}
+
+/** True when older texts became memories, false when none was old enough. */
+async function fold(about: string): Promise<unknown> {
+  if (about === TALK) return door.chat.foldTalk(true);
+  const conv = door.threads.get(about);
+  if (!conv) return false;
+  const names = Object.fromEntries(conv.ids.map((id) => [id, nameIn(conv, id)]));
+  return door.memory.maybeFoldConv(conv, keyOf(conv), names, sharedCfg(), true, dayLabel());
+}
+
+async function summarize(): Promise<void> {
+  if (!door.setUp.aiChosen())
+    return say('No AI chosen yet. Pick one in Settings > AI text provider: your own, or Nimbla AI.', 'bad');
+  const stillShown = samePage();
+  say('Summarizing...', 'busy');
+  try {
+    const folded = await fold(page.about);
+    if (!stillShown()) return;
+    if (!folded)
+      return say(
+        folded === false
+          ? 'Nothing old enough to summarize yet (the most recent texts are always kept as they are).'
+          : '',
+      );
+    loadMemPerson();
+    say('Summarized.', 'good');
+  } catch {
+    if (stillShown()) say('Could not summarize. Try again.', 'bad');
+  }
+}
+
+function askForgetAll(): void {
+  const owner = pageOwner();
+  const { about } = page;
+  if (!owner || feelingsLocked()) return;
+  const stillShown = samePage();
+  function sayForgotten(): void {
+    if (!stillShown()) return;
+    loadMemPerson();
+    say('Forgotten. (Texts stay in the chat, but they will not be summarized again.)', 'good');
+  }
+  askConfirm({
+    title: 'Forget everything?',
+    msg: `This deletes the feelings, the summary and every key memory about ${memName(about)}, pinned ones too. It can't be undone.`,
+    yes: 'Forget',
+    onYes: () => stillShown() && whenHostDone(door.memory.forget(owner, about), sayForgotten),
+  });
+}
+
+export function installMemoryPage(): void {
+  defineScreen({ name: 'memperson', onShow: loadMemPerson, onLeave: saveMemEdits });
+  for (const box of [feelingBox(), summaryBox()]) {
+    onTyped(box, queueMemSave);
+    box.addEventListener('blur', saveMemEdits);
+  }
+  onTap($('mp-opinion-forget'), () => forgetFeeling(page.about, loadMemPerson));
+  onTap($('mp-fold'), summarize);
+  onTap($('mp-add'), addMemory);
+  $('mp-new').addEventListener(
+    'keydown',
+    (event) => isKey(event, 'Enter') && !event.isComposing && addMemory(),
+  );
+  onTap($('mp-forget'), askForgetAll);
+
+  ownerChange.on('save the memory edits', saveMemEdits);
+  saveLoaded.on('reset the memory page', ({ real }) => real && dropMemSave());
+  saveLoaded.on(
+    'redraw the memory page',
+    ({ real }) => real && route.screen === 'memperson' && loadMemPerson(),
+  );
+}

@@ -1,0 +1,97 @@
+/** Where the player stands with the played Zoi, on the player's own card. */
+import { takeBox } from '../../../chrome/keyboard';
+import { textArea } from '../../../chrome/kit/fields';
+import { box, fill } from '../../../chrome/kit/page';
+import { route } from '../../../chrome/screens';
+import { fresh, sameLoad } from '../../../core/async';
+import type { Bond, BondEdit } from '../../../core/brain/bond';
+import { $, el, setHidden, setNote } from '../../../core/dom';
+import { door } from '../../../core/door';
+import { knownOwnerName, session } from '../../../core/session';
+import { sharedCfg } from '../../../core/settings';
+import { firstWord } from '../../../core/text';
+import { feelingsLocked } from '../rows/feelings';
+import { profileReveal, profileUpdate } from '../rows/motion';
+import { changedFor, forgetShown, profileRead, profileScope } from '../rows/scope';
+import { DASH } from '../rows/values';
+import { relBar } from './bar';
+import { coupleAllowed, onScale, REL_ROWS, relTier } from './tiers';
+
+const STORY_MAX = 400;
+
+const drawn = { scope: '', reads: 0 };
+
+export const playedFirst = (): string => firstWord(knownOwnerName()) || 'your Zoi';
+
+type Edit = (change: BondEdit) => void;
+
+function storyEditor(story: string, edit: Edit): HTMLElement[] {
+  const input = textArea({ value: story, max: STORY_MAX });
+  const hint = el('div', 'set-sub', 'Optional: tap to write how you two know each other.');
+  function size(writing: boolean): void {
+    input.rows = writing ? 3 : 1;
+    setHidden(hint, writing);
+  }
+  size(story !== '');
+  input.setAttribute('aria-label', 'Your story');
+  hint.addEventListener('click', () => takeBox(input, 'hint'));
+  input.addEventListener('focus', () => size(true));
+  input.addEventListener('blur', () => {
+    size(input.value.trim() !== '');
+    if (input.value.trim() !== story) edit({ scenario: input.value });
+  });
+  return [hint, box('span', 'field area', [input])];
+}
+
+function storyBox(story: string, edit: Edit | null): HTMLElement | null {
+  if (!story && !edit) return null;
+  const words = edit ? storyEditor(story, edit) : [el('div', 'pf-value', story)];
+  return box('div', 'rel-story', [el('div', 'pf-label', `Your story with ${playedFirst()}`), ...words]);
+}
+
+function drawBond(bond: Bond, edit: Edit | null): void {
+  const stale = bond.stale ? 'Last seen while the game was open.' : '';
+  setNote('pf-bond-note', bond.offline ? 'Open the game to see where you stand.' : stale);
+  if (bond.offline) return fill($('pf-bond-bars'), []);
+  const story = storyBox(bond.scenario ?? '', edit);
+  const bars = REL_ROWS.map((kind) => {
+    const value = onScale(bond.stats?.[kind.k]);
+    const locked = kind.k === 'Romance' && !coupleAllowed(bond.adult, sharedCfg().playerAge);
+    const steps = edit ? { locked, onStep: (to: number) => edit({ [kind.k]: to }) } : undefined;
+    return relBar(kind, value, relTier(kind, value), steps);
+  });
+  fill($('pf-bond-bars'), [story, ...bars.map(({ element }) => element)]);
+  bars.forEach(({ word, filled }, place) => {
+    profileReveal(filled, `bond-bar:${place}`, 'bar');
+    profileReveal(word, `bond-word:${place}`);
+  });
+  if (story) profileReveal(story, 'bond-story');
+}
+
+function drawEmpty(): void {
+  drawn.scope = profileScope();
+  forgetShown($('pf-bond-bars'));
+  fill(
+    $('pf-bond-bars'),
+    REL_ROWS.map((kind) => relBar(kind, 0, DASH).element),
+  );
+  setNote('pf-bond-note', '');
+}
+
+export async function renderBondRow(): Promise<void> {
+  const me = route.profileId === 'player' && door.has('chat', 'bondGet') ? session.ownerId : null;
+  setHidden($('pf-bond-card'), !me);
+  if (!me) return setNote('pf-bond-note', '');
+  drawn.reads++;
+  const newest = fresh(() => [drawn.reads, profileScope()]);
+  if (drawn.scope !== profileScope()) drawEmpty();
+  const bond = await profileRead('bond', () => door.chat.bondGet(me)).catch(() => null);
+  if (!bond || !newest() || !changedFor($('pf-bond-bars'), bond, feelingsLocked(), sharedCfg().playerAge))
+    return;
+  // A box that loses the focus at a load must not write to whoever has that id by then.
+  const sameSave = sameLoad();
+  const edit: Edit = (change) => {
+    if (sameSave()) void Promise.resolve(door.chat.bondEdit(me, change)).then(renderBondRow, renderBondRow);
+  };
+  profileUpdate(() => drawBond(bond, feelingsLocked() ? null : edit));
+}

@@ -1,0 +1,56 @@
+import { tag } from '../../../chrome/kit/marks';
+import { row } from '../../../chrome/kit/rows';
+import { blockStatus } from '../../../conversations/blocks';
+import { shownName } from '../../../conversations/names';
+import { door } from '../../../core/door';
+import { contactById, session } from '../../../core/session';
+import type { Group } from '../../../world/groups';
+import type { Person } from '../../../world/people-read';
+import { avatar } from '../../../world/portraits/avatar';
+import { portraitSources } from '../../../world/portraits/sources';
+import { openProfile } from '../../open-profile';
+
+/** Everything that a row shows. */
+export interface PersonInfo {
+  id: string;
+  name: string;
+  pill: string;
+  /** The pill is in its warning colour. */
+  warm?: boolean;
+  warn?: string;
+  /** The played Zoi's own card. */
+  big?: boolean;
+}
+
+export const personInfo = ({ id, label, gone }: Person, group: Group): PersonInfo => ({
+  id,
+  name: shownName(null, id),
+  pill: label || contactById(id)?.relationship_label || '',
+  warm: group === 'bad',
+  warn: blockStatus(door.threads.get(id), session.ownerId) || (gone ? 'Passed away' : ''),
+});
+
+/** By id. The list is drawn again at every key of a search, and a row that was made once is only moved. */
+const made = new Map<string, { shows: string; element: HTMLElement }>();
+
+export function personRow(info: PersonInfo): HTMLElement {
+  const { id, name, pill, warm, warn, big } = info;
+  const sources = portraitSources(id);
+  const shows = [name, pill, warm, warn, big, ...sources].join('|');
+  const kept = made.get(id);
+  if (kept?.shows === shows) return kept.element;
+  const mark = pill && tag(pill, warm ? 'warm' : undefined);
+  const element = row({
+    title: name,
+    sub: warn,
+    warn: true,
+    oneLine: true,
+    className: 'person-row',
+    lead: avatar(id, sources, 'rb'),
+    ...(big ? { under: mark } : { trail: [mark] }),
+    chevron: true,
+    onTap: () => openProfile(id),
+  });
+  made.set(id, { shows, element });
+  return element;
+}
