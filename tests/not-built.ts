@@ -5,7 +5,6 @@ export const NOT_BUILT = {
     'HalcyraPhone.proForce',
     'HalcyraPhone.proPlan',
     'port: first texts',
-    'port: the start sheet',
     'screen: backup',
     'screen: phoneapp',
     'step of a load: forget texting first',

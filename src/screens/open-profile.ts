@@ -18,7 +18,10 @@ export function reloadCard(): void {
   if (route.screen === 'profile') redrawCard();
 }
 
-/** Opens what the played Zoi remembers of a Zoi, or with "talk" of the player. */
+/** Stands for the player where memories name a Zoi. */
+export const TALK = 'talk';
+
+/** Opens what the played Zoi remembers of one person. */
 export function openMemory(about: string): void {
   route.memAbout = about;
   nav('memperson');

@@ -2,29 +2,29 @@
 const BOUNDS = [-60, -30, -8, 8, 30, 60, 85, 101];
 
 /** One kind of relationship, as a bar from -100 to 100. */
-export interface RelRow {
+export interface RelRow<Kind extends string = string> {
   /** The game's name for the kind, which is also its label. */
-  k: string;
+  k: Kind;
   icon: string;
   color: string;
   tiers: readonly string[];
 }
 
-export const REL_FRIENDSHIP: RelRow = {
+export const REL_FRIENDSHIP: RelRow<'Friendship'> = {
   k: 'Friendship',
   icon: 'rel-friend',
   color: '#4a90e2',
   tiers: ['Enemy', 'Rival', 'Disliked', 'Stranger', 'Acquaintance', 'Friend', 'Close friend', 'BFF'],
 };
 
-export const REL_ROMANCE: RelRow = {
+export const REL_ROMANCE: RelRow<'Romance'> = {
   k: 'Romance',
   icon: 'rel-romance',
   color: '#ef4a7b',
   tiers: ['Repulsed', 'Turned off', 'Cold', 'No spark', 'Interested', 'Crush', 'In love', 'True love'],
 };
 
-export const REL_BUSINESS: RelRow = {
+export const REL_BUSINESS: RelRow<'Business'> = {
   k: 'Business',
   icon: 'rel-business',
   color: '#e8a13a',
@@ -39,6 +39,8 @@ export const REL_BUSINESS: RelRow = {
     'Trusted partner',
   ],
 };
+
+export const REL_ROWS = [REL_FRIENDSHIP, REL_ROMANCE, REL_BUSINESS];
 
 export const REL_FAMILY: RelRow = {
   k: 'Family',

@@ -3,6 +3,16 @@ import type { KnownPerson } from '../core/session';
 
 export type Group = KnownPerson['group'];
 
+/** In the order in which Contacts shows them. */
+export const GROUPS: readonly (readonly [key: Group, title: string])[] = [
+  ['family', 'Family'],
+  ['romance', 'Romance'],
+  ['friends', 'Friends'],
+  ['work', 'Work'],
+  ['bad', 'Not on good terms'],
+  ['known', 'Acquaintances'],
+];
+
 /** A value this far from zero makes somebody more than an acquaintance. */
 const COUNTS_FROM = 5;
 

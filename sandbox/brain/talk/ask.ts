@@ -44,7 +44,12 @@ function systemPrompt(zoi: Zoi): string {
   const id = String(zoi.id);
   const names = { name: fullName(zoi), other: playerName() };
   const { playerPronouns, playerAbout, playerFacts } = settings.getCfg();
-  const aboutPlayer = lines(playerAbout, playerFacts, memory.profile('player').looks, standingOf(id).scenario);
+  const aboutPlayer = lines(
+    playerAbout,
+    playerFacts,
+    memory.profile('player').looks,
+    standingOf(id).scenario,
+  );
   const notes = lines(memory.opinion(id, PLAYER)?.t, memory.notes(id, PLAYER));
   return paragraphs(
     T('preamble'),

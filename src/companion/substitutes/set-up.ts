@@ -7,8 +7,11 @@ const SPELL_OFF_KEY = 'hc_spell_off';
 
 const flag = (on: boolean): string => (on ? '1' : '0');
 
+const aiReady = (): boolean => replica.aiReady !== false;
+
 export const setUp: SetUp = {
-  aiReady: () => replica.aiReady !== false,
+  aiReady,
+  aiChosen: aiReady,
   // Off until switched on: a phone's keyboard has no Shift for a new line.
   enterSends: () => device.get(ENTER_SENDS_KEY) === '1',
   setEnterSends: (on) => device.set(ENTER_SENDS_KEY, flag(on)),

@@ -5,7 +5,7 @@ import { log } from '../../core/log';
 import { services } from '../../core/services';
 import { contactById, session } from '../../core/session';
 import { firstWord, fullName, isZoi } from '../../core/text';
-import { forgetPeople } from '../../world/people-read';
+import { dropPeopleRead } from '../../screens/people/people-read';
 import { refreshContacts } from './contacts';
 import { tooYoung } from './world';
 
@@ -40,6 +40,6 @@ export async function saveByName(zoi: string, name: string): Promise<void> {
   if (tooYoung(person) || tooYoung(zoi) || (played && contactById(person))) return;
   if (!services.HalcyraMemory.saveContact(String(zoi), person, 'zoi')) return;
   log.info('contacts', `saved ${fullName(match)}'s number (from Talk)`, { owner: zoi });
-  forgetPeople();
+  dropPeopleRead();
   if (played) await refreshContacts();
 }

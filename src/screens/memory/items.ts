@@ -13,8 +13,8 @@ import { $, el } from '../../core/dom';
 import { door } from '../../core/door';
 import { clock } from '../../core/session';
 import { feelingsLocked } from '../people/rows/feelings';
+import { memWhen } from '../people/when';
 import { collectMemItems, drawBox, page, pageOwner, queueMemSave, saveMemEdits } from './autosave';
-import { memWhen } from './words';
 
 const QUOTE_MAX = 80;
 

@@ -19,7 +19,7 @@ import type { MemoryLength } from '../../core/settings-record';
 import { isZoi } from '../../core/text';
 import { avatar } from '../../world/portraits/avatar';
 import { portraitSources } from '../../world/portraits/sources';
-import { openMemory, TALK } from '../open-memory';
+import { openMemory, TALK } from '../open-profile';
 import { syncToggles } from '../settings/options/switches';
 import { memName } from './names';
 import { rememberedLine } from './words';

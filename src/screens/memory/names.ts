@@ -2,7 +2,7 @@ import { shownName } from '../../conversations/names';
 import { door } from '../../core/door';
 import { sharedCfg } from '../../core/settings';
 import { firstWord } from '../../core/text';
-import { TALK } from '../open-memory';
+import { TALK } from '../open-profile';
 
 const playerName = (): string => sharedCfg().playerName?.trim() ?? '';
 

@@ -1,4 +1,5 @@
 /** What the played Zoi remembers of one person. It is drawn when it is entered, and by its own actions only. */
+
 import { askConfirm } from '../../chrome/dialogs/confirm';
 import { fitAll } from '../../chrome/growing-fields';
 import { isKey } from '../../chrome/keyboard/boxes';
@@ -18,8 +19,9 @@ import { gameLoadSeq } from '../../core/host-env';
 import { ownerChange, saveLoaded } from '../../core/lifecycle';
 import { clock, ownerFirst, session } from '../../core/session';
 import { sharedCfg } from '../../core/settings';
-import { TALK } from '../open-memory';
+import { TALK } from '../open-profile';
 import { feelingsLocked, forgetFeeling } from '../people/rows/feelings';
+import { sinceWhen } from '../people/when';
 import {
   drawBox,
   dropMemSave,
@@ -32,7 +34,7 @@ import {
 } from './autosave';
 import { addMemory, drawMemItems } from './items';
 import { memName, personName } from './names';
-import { costLine, memWhen } from './words';
+import { costLine } from './words';
 
 const say = (words: string, look?: 'good' | 'bad' | 'busy'): void => setStatus($('mp-status'), words, look);
 
@@ -40,7 +42,7 @@ const samePage = () => fresh(() => [route.screen, route.memAbout, session.ownerI
 
 function drawFeeling(opinion: Opinion | null): void {
   const editable = !feelingsLocked();
-  const since = opinion?.when && `Since ${memWhen({ when: opinion.when }, clock) || 'earlier'}.`;
+  const since = opinion?.when && `Since ${sinceWhen(opinion.when, clock)}.`;
   setText($('mp-opinion-head'), `How ${ownerFirst()} feels about ${personName(page.about)}`);
   drawBox(feelingBox(), opinion?.t ?? '');
   feelingBox().readOnly = !editable;

@@ -2,9 +2,9 @@ import { sameLoad } from '../../../core/async';
 import { door } from '../../../core/door';
 import { saveGame, saveState } from '../../../core/host-env';
 import { log } from '../../../core/log';
-import { port } from '../../../core/port';
 import { services } from '../../../core/services';
 import { isRecord } from '../../../core/text';
+import { bondAskAgain } from '../../../screens/people/bond/asked';
 import { convos } from '../../store/records';
 
 declare module '../../../core/host-env' {
@@ -21,8 +21,6 @@ export interface LocalClear {
   elsewhere?: boolean;
 }
 
-const startSheet = port('the start sheet', 'game', { bondAskAgain(_who: string): void {} });
-
 export const privSaveId = (): string => String(saveState().hcSaveId ?? '');
 
 /** Throws when a chat was not cleared, so that the request does not count as done. */
@@ -30,7 +28,7 @@ async function clearChats(): Promise<void> {
   for (const { who } of await door.chat.talkChats()) {
     const answer = await door.chat.clearTalk(String(who));
     if (isRecord(answer) && answer.ok === false) throw new Error('a Talk chat was not cleared');
-    startSheet.bondAskAgain(String(who));
+    bondAskAgain(String(who));
   }
   await door.threads.clear(Object.keys(convos()));
   saveState().hcPrivCleared = Date.now();

@@ -1,16 +1,22 @@
-import { icon } from '../../../chatkit/thread/icon';
 import { button, setDisabled } from '../../../chrome/kit/buttons';
-import { drawMeter, meter } from '../../../chrome/kit/marks';
-import { box, classes } from '../../../chrome/kit/page';
-import { el } from '../../../core/dom';
-import { BOND_STEP, onScale, type RelRow } from './tiers';
+import { clamp } from '../../../core/numbers';
+import type { RelRow } from '../../../world/relation-tiers';
+import { relationBar } from '../rows/bars';
 
-const NEGATIVE = '#e5484d';
+const BOND_STEP = 5;
 
-export interface Steps {
+interface Steps {
   locked: boolean;
   /** Gets the value one step up or down. */
   onStep(value: number): void;
+}
+
+export const onScale = (value: unknown): number => clamp(Number(value) || 0, -100, 100);
+
+/** Both must be grown up. A player who has given no age counts as one. */
+export function coupleAllowed(zoiIsAdult: unknown, playerAge: unknown): boolean {
+  const age = Number(playerAge);
+  return zoiIsAdult === true && !(age >= 1 && age <= 17);
 }
 
 function stepButtons({ k }: RelRow, value: number, { locked, onStep }: Steps): HTMLElement[] {
@@ -23,21 +29,10 @@ function stepButtons({ k }: RelRow, value: number, { locked, onStep }: Steps): H
   });
 }
 
-/** A kind's row: its word, and a bar that grows from the middle to either side. The card's motion moves `word` and `filled`. */
-export function relBar(kind: RelRow, value: number, words: string, steps?: Steps) {
-  const word = el('span', classes('rel-word', value < 0 && 'neg'), words);
-  const track = meter(kind.k, 0);
-  const filled = track.firstElementChild as HTMLElement;
-  drawMeter(track, (value + 100) / 200, 0.5);
-  track.setAttribute('aria-valuetext', words);
-  track.append(el('span', 'rel-zero'));
-  filled.style.background = value < 0 ? NEGATIVE : kind.color;
-  filled.style.transformOrigin = value < 0 ? '100% 50%' : '0 50%';
-  const top = box('div', 'rel-top', [
-    icon(kind.icon),
-    el('span', 'rel-name', kind.k),
-    word,
-    ...(steps ? stepButtons(kind, value, steps) : []),
-  ]);
-  return { element: box('div', 'rel-row', [top, track]), word, filled };
+/** A bar that the player may be able to move. Null leaves it empty. */
+export function bondBar(kind: RelRow, value: number | null, steps?: Steps, words?: string): HTMLElement {
+  const controls = steps ? stepButtons(kind, value ?? 0, steps) : [];
+  const bar = relationBar(kind, `bond-word:${kind.k}`, `bond-bar:${kind.k}`, controls);
+  bar.show(value, words);
+  return bar.row;
 }

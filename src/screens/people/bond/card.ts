@@ -10,12 +10,11 @@ import { door } from '../../../core/door';
 import { knownOwnerName, session } from '../../../core/session';
 import { sharedCfg } from '../../../core/settings';
 import { firstWord } from '../../../core/text';
+import { REL_ROWS } from '../../../world/relation-tiers';
 import { feelingsLocked } from '../rows/feelings';
 import { profileReveal, profileUpdate } from '../rows/motion';
 import { changedFor, forgetShown, profileRead, profileScope } from '../rows/scope';
-import { DASH } from '../rows/values';
-import { relBar } from './bar';
-import { coupleAllowed, onScale, REL_ROWS, relTier } from './tiers';
+import { bondBar, coupleAllowed, onScale } from './bar';
 
 const STORY_MAX = 400;
 
@@ -58,13 +57,9 @@ function drawBond(bond: Bond, edit: Edit | null): void {
     const value = onScale(bond.stats?.[kind.k]);
     const locked = kind.k === 'Romance' && !coupleAllowed(bond.adult, sharedCfg().playerAge);
     const steps = edit ? { locked, onStep: (to: number) => edit({ [kind.k]: to }) } : undefined;
-    return relBar(kind, value, relTier(kind, value), steps);
+    return bondBar(kind, value, steps);
   });
-  fill($('pf-bond-bars'), [story, ...bars.map(({ element }) => element)]);
-  bars.forEach(({ word, filled }, place) => {
-    profileReveal(filled, `bond-bar:${place}`, 'bar');
-    profileReveal(word, `bond-word:${place}`);
-  });
+  fill($('pf-bond-bars'), [story, ...bars]);
   if (story) profileReveal(story, 'bond-story');
 }
 
@@ -73,7 +68,7 @@ function drawEmpty(): void {
   forgetShown($('pf-bond-bars'));
   fill(
     $('pf-bond-bars'),
-    REL_ROWS.map((kind) => relBar(kind, 0, DASH).element),
+    REL_ROWS.map((kind) => bondBar(kind, null)),
   );
   setNote('pf-bond-note', '');
 }

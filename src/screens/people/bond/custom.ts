@@ -9,10 +9,10 @@ import type { BondOutcome, BondValues } from '../../../core/brain/bond';
 import { $, setHidden, setText } from '../../../core/dom';
 import { door } from '../../../core/door';
 import { saveLoaded } from '../../../core/lifecycle';
+import { REL_ROWS, relTier } from '../../../world/relation-tiers';
 import { bondAsked, bondWarm } from './asked';
-import { relBar } from './bar';
+import { bondBar } from './bar';
 import { renderBondRow } from './card';
-import { REL_ROWS, relTier } from './tiers';
 
 interface CustomStart {
   me: string;
@@ -33,13 +33,17 @@ export const startWarning = (first: string, anew: 'over' | 'again'): string =>
 function drawBondCustom(start: CustomStart): void {
   const bars = REL_ROWS.map((kind) => {
     const value = start.v[kind.k];
-    return relBar(kind, value, `${relTier(kind, value)} · ${value > 0 ? '+' : ''}${value}`, {
-      locked: kind.k === 'Romance' && !start.adult,
-      onStep(to) {
-        start.v[kind.k] = to;
-        drawBondCustom(start);
-      },
-    }).element;
+    const onStep = (to: number) => {
+      start.v[kind.k] = to;
+      drawBondCustom(start);
+    };
+    const locked = kind.k === 'Romance' && !start.adult;
+    return bondBar(
+      kind,
+      value,
+      { locked, onStep },
+      `${relTier(kind, value)} · ${value > 0 ? '+' : ''}${value}`,
+    );
   });
   fill($('bs-bars'), bars);
 }

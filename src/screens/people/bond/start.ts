@@ -13,9 +13,9 @@ import { gameLoadSeq } from '../../../core/host-env';
 import { session } from '../../../core/session';
 import { sharedCfg } from '../../../core/settings';
 import { bondAsked, bondWarm } from './asked';
+import { coupleAllowed } from './bar';
 import { playedFirst, renderBondRow } from './card';
 import { openBondCustom, startWarning } from './custom';
-import { coupleAllowed } from './tiers';
 
 const FRONT_MS = 4000;
 

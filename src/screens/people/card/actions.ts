@@ -11,7 +11,7 @@ import { ownerFirst, session } from '../../../core/session';
 import { firstWord, isZoi } from '../../../core/text';
 import { askBlock, canBlock } from '../../ask-block';
 import { openThread } from '../../messages/open-thread';
-import { openMemory, reloadCard } from '../../open-profile';
+import { openMemory, reloadCard, TALK } from '../../open-profile';
 import { calling } from '../../ports';
 import { dropPeopleRead } from '../people-read';
 import { nameOnCard } from '../rows/links';
@@ -110,7 +110,7 @@ const ACTIONS: Record<string, Action> = {
   },
   'pf-act-mem': {
     shown: () => true,
-    tap: ({ id, kind }) => openMemory(kind === 'own' ? 'talk' : id),
+    tap: ({ id, kind }) => openMemory(kind === 'own' ? TALK : id),
   },
   'pf-act-call': {
     shown: (card) => card.kind === 'own' || (card.contact !== null && hasPhone(card)),

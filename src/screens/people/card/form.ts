@@ -6,6 +6,7 @@ import { $, setHidden, setText } from '../../../core/dom';
 import { gate } from '../../../core/gate';
 import { ownerFirst } from '../../../core/session';
 import { calling } from '../../ports';
+import { renderBondRow } from '../bond/card';
 import { drawRows } from '../rows/edit';
 import { profileMotionBegin } from '../rows/motion';
 import { changedFor } from '../rows/scope';
@@ -39,8 +40,9 @@ function scrollToTop({ id }: Card): void {
   if (changedFor($('pf-scroll'), id)) $('pf-scroll').scrollTop = 0;
 }
 
-function titleBond(): void {
+function drawBond(): void {
   setText($('pf-bond-title'), `Where you stand with ${ownerFirst()}`);
+  void renderBondRow();
 }
 
 function drawVoice({ kind }: Card): void {
@@ -57,7 +59,7 @@ function clearNotes({ kind }: Card): void {
 /** What fills a card, in order. Each writes only its own boxes; the tabs decide which of them show. */
 const SECTIONS: Record<string, Section> = {
   'the scroll position': scrollToTop,
-  'where you stand': titleBond,
+  'where you stand': drawBond,
   'the header': drawHeader,
   'No romance': drawNoRomance,
   // Before the Now tab, which reads the mood only when it is the open one.

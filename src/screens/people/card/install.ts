@@ -3,8 +3,10 @@ import { $ } from '../../../core/dom';
 import { ownerChange, type SaveLoad, saveLoaded } from '../../../core/lifecycle';
 import { publish } from '../../../core/services';
 import { sharedCfg } from '../../../core/settings';
+import { isZoi } from '../../../core/text';
 import { reloadCard } from '../../open-profile';
 import { dropPeopleRead } from '../people-read';
+import { openPhotoMenu } from '../photo-menu';
 import { wireEditRows } from '../rows/controls';
 import { commitEdits, endEdit, openRowsIn } from '../rows/edit';
 import { profileMotionReset } from '../rows/motion';
@@ -55,6 +57,12 @@ function resetCard({ real }: SaveLoad): void {
     if (!row.dataset.edit?.startsWith('you.')) endEdit(row, false);
 }
 
+function changePhoto(): void {
+  const id = route.profileId ?? '';
+  if (pfKind() === 'you') openPhotoMenu();
+  else if (isZoi(id)) openPhotoMenu(id);
+}
+
 function playerSay(): { name: string; say: string } {
   const { playerName, playerSay } = sharedCfg();
   return { name: playerName?.trim() ?? '', say: playerSay?.trim() ?? '' };
@@ -67,6 +75,8 @@ export function installCard(): void {
   installYou();
   wireEditRows();
   wireActions();
+  $('pf-face').addEventListener('click', changePhoto);
+  $('you-photo-row').addEventListener('click', () => openPhotoMenu());
   $('pf-noromance').addEventListener('click', flipNoRomance);
   $('pf-knows-add').addEventListener('click', addKnowing);
   $('pf-custom-add').addEventListener('click', addSection);

@@ -11,8 +11,8 @@ import { gameLoadSeq, PREVIEW } from '../../../core/host-env';
 import { saveLoaded } from '../../../core/lifecycle';
 import { contactById, knownOwnerName, ownerFirst, session } from '../../../core/session';
 import { contactsUnreadWords } from '../../../world/contacts';
-import { GROUPS, type Group } from '../../../world/groups';
-import { forgetPeopleOfSave, loadPeople, type People } from '../../../world/people-read';
+import { GROUPS, type Group } from '../../../world/tie-groups';
+import { loadPeople, type People } from '../people-read';
 import { type PersonInfo, personInfo, personRow } from './person-row';
 
 const PEOPLE_FOLD_AT = 8;
@@ -135,7 +135,6 @@ export function installContacts(): void {
   });
   onTyped(searchBox(), renderPeople);
   saveLoaded.on('forget who is known', ({ real }) => {
-    forgetPeopleOfSave();
     if (real) list.drawnFor = null;
   });
 }

@@ -4,11 +4,11 @@ import { blockStatus } from '../../../conversations/blocks';
 import { shownName } from '../../../conversations/names';
 import { door } from '../../../core/door';
 import { contactById, session } from '../../../core/session';
-import type { Group } from '../../../world/groups';
-import type { Person } from '../../../world/people-read';
 import { avatar } from '../../../world/portraits/avatar';
 import { portraitSources } from '../../../world/portraits/sources';
+import type { Group } from '../../../world/tie-groups';
 import { openProfile } from '../../open-profile';
+import type { Person } from '../people-read';
 
 /** Everything that a row shows. */
 export interface PersonInfo {

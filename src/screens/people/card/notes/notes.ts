@@ -2,12 +2,13 @@ import { route } from '../../../../chrome/screens';
 import type { ProfileText } from '../../../../core/brain/memory';
 import { $, setHidden, setText } from '../../../../core/dom';
 import { door } from '../../../../core/door';
-import { ownerFirst, session } from '../../../../core/session';
+import { clock, ownerFirst, session } from '../../../../core/session';
 import { reloadCard } from '../../../open-profile';
 import { addRow } from '../../rows/controls';
 import type { Edit } from '../../rows/edit';
 import { feelingsLocked, forgetFeeling } from '../../rows/feelings';
 import { profileSaved } from '../../rows/values';
+import { sinceWhen } from '../../when';
 import { type Card, collapse, pfKind } from '../open-card';
 import { NICKNAME, PRESETS, TEXTS, THEIR_NOTE, YOUR_NOTE } from './fields';
 import { cardRecord, patchRecord, saveSection, sectionOf } from './record';
@@ -43,7 +44,7 @@ function saveOpinion(owner: string, about: string, text: string): void {
 function drawOpinion(): void {
   const opinion = session.ownerId ? door.memory.opinion(session.ownerId, notesAbout()) : null;
   const label = $('pf-notes-theirs').querySelector('.pf-label');
-  if (label) setText(label, opinion?.when ? `Since ${opinion.when}` : '');
+  if (label) setText(label, opinion?.when ? `Since ${sinceWhen(opinion.when, clock)}` : '');
   $('pf-notes-theirs').classList.toggle('locked', feelingsLocked());
   setHidden($('pf-notes-forget'), feelingsLocked() || pfKind() === 'own' || !opinion?.t);
 }

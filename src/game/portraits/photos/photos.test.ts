@@ -1,0 +1,101 @@
+import { expect, it, vi } from 'vitest';
+import { fill, JUN, pass, read, SORA, shown, startHost, tap } from '../../../../tests/support/node';
+
+const jpeg = (filler: string) => btoa(`\xff\xd8\xff${filler.repeat(600)}\xff\xd9`);
+const [ONE, TWO] = [jpeg('1'), jpeg('2')];
+const shownAs = (photo: string) => `data:image/jpeg;base64,${photo}`;
+const CODE = `nimbla-photo:1:${ONE}`;
+/** By then the first export has found the playthrough. */
+const FOUND_MS = 15_000;
+
+async function start(options: Parameters<typeof startHost>[0] = {}) {
+  const host = await startHost({ settings: { tourSeen: true }, ...options });
+  return { host, photos: await import('./wait') };
+}
+
+it('takes a pasted code for the card that is open, refuses what is none, and keeps it over a restart', async () => {
+  const { host } = await start();
+  await host.openApp();
+  await pass(FOUND_MS);
+  (await import('../../../screens/open-profile')).openProfile(SORA);
+  await tap('#pf-face');
+  expect(read('#pk-list .set-title')).toEqual([
+    'Choose Photo',
+    'Make Profile Photo Code',
+    'Paste Photo Code',
+  ]);
+  await tap('#pk-list .set-row', 'Paste Photo Code');
+  const refusals = {
+    ' ': 'Paste the code first.',
+    'HTTPS://example.test/photos/': 'That is the link to the photo page',
+    [CODE.slice(0, 300)]: 'That code is cut off (300 characters).',
+    [CODE.slice(0, 615)]: 'Something in that code is not right (615 characters).',
+    hello: 'That is not a photo code (5 characters).',
+  };
+  for (const [pasted, words] of Object.entries(refusals)) {
+    await fill('#cb-input', pasted);
+    await tap('#cb-save');
+    expect(read('#cb-error')[0]).toContain(words);
+  }
+  await fill('#cb-input', CODE.replace(/.{60}/g, '$&\n '));
+  await tap('#cb-save');
+  await pass(1000);
+  expect(shown('#codebox')).toEqual([]);
+
+  await host.restart();
+  await pass(FOUND_MS);
+  expect((await import('./wait')).zoiPhoto(SORA)).toBe(shownAs(ONE));
+});
+
+it("keeps the player's photo when the new one is cut off", async () => {
+  await start({ settings: { playerPhoto: ONE } });
+  const { applyPhoto } = await import('../../../screens/people/photo-menu');
+  expect(applyPhoto('you', TWO.slice(0, 400))).toBe('That photo could not be used.');
+  expect((await import('../../../world/portraits/sources')).playerPhotoSrc()).toBe(shownAs(ONE));
+});
+
+it('lets the last choice wait for the playthrough, and drops it when another save is loaded', async () => {
+  const { host, photos } = await start({ before: (sandbox) => sandbox.delay('game.list_saves', 4000) });
+  expect(photos.setZoiPhoto(SORA, ONE)).toEqual({ ok: true, waiting: true });
+  photos.setZoiPhoto(SORA, shownAs(TWO));
+  await pass(FOUND_MS);
+  expect(photos.zoiPhoto(SORA)).toBe(shownAs(TWO));
+
+  host.sandbox.delay('game.list_saves', 4000);
+  host.sandbox.loadSave('park');
+  await pass(500);
+  expect(photos.setZoiPhoto(JUN, ONE).waiting).toBe(true);
+  host.sandbox.loadSave('holt');
+  await pass(FOUND_MS);
+  expect([photos.zoiPhoto(JUN), photos.zoiPhoto(SORA)]).toEqual([null, null]);
+});
+
+it('loses no photo to one failed read of the index', async () => {
+  const { host } = await start();
+  const album = await import('../album');
+  const stored: Record<string, string> = { index: JSON.stringify([JUN]), [JUN]: ONE };
+  let reads = 0;
+  await pass(FOUND_MS);
+  host.answer({
+    'uimod.cfg_load': ({ key }) => ({ value: key === 'index' && reads++ === 0 ? '' : stored[String(key)] }),
+  });
+  void album.loadZoiPhotos('other');
+  await pass(2000);
+  album.storePhoto(SORA, TWO);
+  await pass(2000);
+  const indexes = host.sent('uimod.cfg_save').filter(({ key }) => key === 'index');
+  expect(indexes.at(-1)?.value).toBe(JSON.stringify([JUN, SORA]));
+});
+
+it('takes a photo back from the backup, and backs up one that only the store has', async () => {
+  const photoPut = vi.fn();
+  const { host, photos } = await start();
+  await pass(FOUND_MS);
+  photos.setZoiPhoto(SORA, ONE);
+  await pass(1000);
+  await host.restart();
+  vi.stubGlobal('HalcyraBackup', { photoAll: async () => ({ [JUN]: TWO }), photoPut });
+  await pass(FOUND_MS);
+  expect((await import('./wait')).zoiPhoto(JUN)).toBe(shownAs(TWO));
+  expect(photoPut.mock.calls).toEqual([[expect.any(String), SORA, ONE]]);
+});

@@ -1,0 +1,49 @@
+import { expect, it } from 'vitest';
+import { CAST, fill, JUN, MINA, pass, SORA, shown, startHost, tap } from '../../../tests/support/node';
+
+async function openPage(settings = {}) {
+  const host = await startHost({ settings: { tourSeen: true, ...settings } });
+  await host.openApp();
+  const { memory } = (await import('../../core/door')).door;
+  memory.addItem(MINA, SORA, 'She owes me lunch');
+  memory.setOpinion(MINA, SORA, 'I trust her', 'ai');
+  (await import('../open-profile')).openMemory(SORA);
+  await pass(500);
+  const items = (owner = MINA) => memory.mem(owner, SORA)?.items.map(({ t }) => t) ?? [];
+  return { ...host, memory, items };
+}
+
+it('saves the box that was typed in, and leaves what came in meanwhile', async () => {
+  const { memory, items } = await openPage({ editFeelings: true });
+  memory.setSummary(MINA, SORA, 'Folded while the page was open');
+  await fill('#mp-items textarea', '<i>I owe her</i>');
+  await pass(1000);
+  expect(items()).toContain('<i>I owe her</i>');
+  expect(memory.mem(MINA, SORA)?.summary).toBe('Folded while the page was open');
+  expect(memory.opinion(MINA, SORA)).toMatchObject({ t: 'I trust her', by: 'ai' });
+});
+
+it('saves what was typed just before a swap for the Zoi it was typed for', async () => {
+  const { sandbox, memory } = await openPage();
+  await fill('#mp-summary', 'Old friends');
+  sandbox.play(CAST.spouse);
+  await pass(5000);
+  expect(memory.mem(MINA, SORA)?.summary).toBe('Old friends');
+  expect(memory.mem(JUN, SORA)?.summary ?? '').toBe('');
+});
+
+it('writes nothing into a save that was loaded while an edit waited', async () => {
+  const { sandbox, memory } = await openPage();
+  await fill('#mp-summary', 'Old friends');
+  sandbox.loadSave('holt');
+  await pass(5000);
+  expect(memory.mem(MINA, SORA)?.summary ?? '').toBe('');
+});
+
+it('lets memories be added while feelings are locked, but not forgotten', async () => {
+  const { items } = await openPage();
+  await fill('#mp-new', 'Her birthday is in May');
+  await tap('#mp-add');
+  expect(items()).toContain('Her birthday is in May');
+  expect(shown('#mp-forget')).toEqual([]);
+});
