@@ -45,7 +45,7 @@ describe('the Confirm', () => {
     askConfirm();
     await pass(500);
     const shown = $('confirm').querySelectorAll(
-      '#cf-card > :not(.hidden, #cf-buttons), .cf-btn:not(.hidden)',
+      '#cf-card > :not(.hidden, .dialog-buttons), .cf-btn:not(.hidden)',
     );
     expect([...shown].map((part) => part.textContent)).toEqual(['Are you sure?', 'Cancel', 'Clear']);
     expect(confirmShowing()).toBe(true);

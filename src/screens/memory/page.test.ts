@@ -6,7 +6,7 @@ async function openPage(settings = {}) {
   await host.openApp();
   const { memory } = (await import('../../core/door')).door;
   memory.addItem(MINA, SORA, 'She owes me lunch');
-  memory.setOpinion(MINA, SORA, 'I trust her', 'ai');
+  memory.setOpinion(MINA, SORA, 'She hurt me', 'ai');
   (await import('../open-profile')).openMemory(SORA);
   await pass(500);
   const items = (owner = MINA) => memory.mem(owner, SORA)?.items.map(({ t }) => t) ?? [];
@@ -20,7 +20,7 @@ it('saves the box that was typed in, and leaves what came in meanwhile', async (
   await pass(1000);
   expect(items()).toContain('<i>I owe her</i>');
   expect(memory.mem(MINA, SORA)?.summary).toBe('Folded while the page was open');
-  expect(memory.opinion(MINA, SORA)).toMatchObject({ t: 'I trust her', by: 'ai' });
+  expect(memory.opinion(MINA, SORA)).toMatchObject({ t: 'She hurt me', by: 'ai' });
 });
 
 it('saves what was typed just before a swap for the Zoi it was typed for', async () => {

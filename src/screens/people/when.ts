@@ -4,7 +4,6 @@ import { weatherLine } from '../../chrome/sheet/clock-line';
 import type { MemoryItem, When } from '../../core/brain/memory';
 import type { GameClock } from '../../core/session';
 
-const _CHARS_A_TOKEN = 4;
 const USUAL_SEASON_DAYS = 7;
 
 type Today = Pick<GameClock, 'dayNum' | 'day_of_week' | 'seasonLen'>;

@@ -55,7 +55,7 @@ it("keeps the player's photo when the new one is cut off", async () => {
 });
 
 it('lets the last choice wait for the playthrough, and drops it when another save is loaded', async () => {
-  const { host, photos } = await start({ before: (sandbox) => sandbox.delay('game.list_saves', 4000) });
+  const { host, photos } = await start({ before: ({ sandbox }) => sandbox.delay('game.list_saves', 4000) });
   expect(photos.setZoiPhoto(SORA, ONE)).toEqual({ ok: true, waiting: true });
   photos.setZoiPhoto(SORA, shownAs(TWO));
   await pass(FOUND_MS);
@@ -89,12 +89,16 @@ it('loses no photo to one failed read of the index', async () => {
 
 it('takes a photo back from the backup, and backs up one that only the store has', async () => {
   const photoPut = vi.fn();
-  const { host, photos } = await start();
+  const copies: Record<string, string> = {};
+  const { host, photos } = await start({
+    brain: { HalcyraBackup: { photoAll: async () => copies, photoPut } },
+  });
   await pass(FOUND_MS);
   photos.setZoiPhoto(SORA, ONE);
   await pass(1000);
+  copies[JUN] = TWO;
+  photoPut.mockClear();
   await host.restart();
-  vi.stubGlobal('HalcyraBackup', { photoAll: async () => ({ [JUN]: TWO }), photoPut });
   await pass(FOUND_MS);
   expect((await import('./wait')).zoiPhoto(JUN)).toBe(shownAs(TWO));
   expect(photoPut.mock.calls).toEqual([[expect.any(String), SORA, ONE]]);
