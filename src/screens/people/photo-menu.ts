@@ -66,5 +66,5 @@ export function openPhotoMenu(who = 'you'): void {
       section: IN_GAME ? THIS_PHOTO : undefined,
       onPick: () => askRemove(who),
     });
-  openPicker({ title: 'Photo', rowClass: 'preset-row', items });
+  openPicker({ title: 'Photo', items });
 }

@@ -88,18 +88,14 @@ it('loses no photo to one failed read of the index', async () => {
 });
 
 it('takes a photo back from the backup, and backs up one that only the store has', async () => {
+  const { host, photos } = await start();
+  await pass(FOUND_MS);
   const photoPut = vi.fn();
-  const copies: Record<string, string> = {};
-  const { host, photos } = await start({
-    brain: { HalcyraBackup: { photoAll: async () => copies, photoPut } },
-  });
-  await pass(FOUND_MS);
-  photos.setZoiPhoto(SORA, ONE);
-  await pass(1000);
-  copies[JUN] = TWO;
-  photoPut.mockClear();
-  await host.restart();
-  await pass(FOUND_MS);
-  expect((await import('./wait')).zoiPhoto(JUN)).toBe(shownAs(TWO));
-  expect(photoPut.mock.calls).toEqual([[expect.any(String), SORA, ONE]]);
+  vi.stubGlobal('HalcyraBackup', { photoAll: async () => ({ [JUN]: TWO }), photoPut });
+  host.sandbox.putSetting('ui/phone/photos_other_save', 'index', JSON.stringify([SORA]));
+  host.sandbox.putSetting('ui/phone/photos_other_save', SORA, ONE);
+  void (await import('../album')).loadZoiPhotos('other save');
+  await pass(2000);
+  expect([photos.zoiPhoto(JUN), photos.zoiPhoto(SORA)]).toEqual([shownAs(TWO), shownAs(ONE)]);
+  expect(photoPut.mock.calls).toEqual([['other save', SORA, ONE]]);
 });
