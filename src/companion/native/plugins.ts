@@ -1,4 +1,5 @@
 /** The phone app's native side, which is not part of this code. These types say only what the page relies on. */
+import type { CallSpeech } from './speech';
 
 /** In page pixels. */
 export interface Insets {
@@ -13,7 +14,7 @@ export interface Insets {
 }
 
 /** Speech, the key vault, the link secret, and the window behind the system bars. */
-export interface SpeechPlugin {
+export interface SpeechPlugin extends CallSpeech {
   linkSecretGet(): Promise<{ value?: string } | undefined>;
   linkSecretSet(secret: { value: string }): Promise<unknown>;
   linkSecretClear(): Promise<unknown>;
@@ -52,6 +53,7 @@ export interface NotifyPlugin {
   /** The notification whose tap started the app. */
   launch(): Promise<NotificationTarget | null | undefined>;
   permission(): Promise<unknown>;
+  clear(which: { key: string }): Promise<unknown>;
   clearAll(): Promise<unknown>;
   /** The phone allows the start only while the app is in front. */
   keepAlive(service: { on: boolean }): Promise<unknown>;

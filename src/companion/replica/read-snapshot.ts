@@ -76,6 +76,7 @@ const READERS: { [Part in keyof KeptParts]?: (part: Loose, held: KeptParts) => u
   people: ({ young, gone }) => ({ young: record(young), gone: record(gone) }),
   traits: asItIs,
   looks: asItIs,
+  voice: asItIs,
   caps: asItIs,
 };
 
@@ -87,7 +88,6 @@ export function readParts(snapshot: Loose, held: KeptParts): Partial<KeptParts> 
     if (isRecord(part)) parts[name] = read(part, held);
   }
   if (Array.isArray(snapshot.calls)) parts.calls = records(snapshot.calls);
-  if (snapshot.voice !== undefined) parts.voice = snapshot.voice;
   if (snapshot.aiReady !== undefined) parts.aiReady = Boolean(snapshot.aiReady);
   return parts;
 }

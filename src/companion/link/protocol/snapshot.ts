@@ -6,6 +6,7 @@ import type { Conversation } from '../../../core/conversation';
 import type { SessionPush } from '../../../core/session';
 import type { MemoryLength, Settings } from '../../../core/settings-record';
 import type { TalkMessage, Tries } from '../../../core/talk';
+import type { CallRecord, VoiceBlock } from './calls';
 
 /** What a member of the brain answers, once it has. */
 export type Told<Member> = Member extends (...args: never[]) => infer Answer ? Awaited<Answer> : never;
@@ -51,8 +52,9 @@ export interface KeptParts {
   people: { young: Record<string, boolean>; gone: Record<string, string> };
   traits: Record<string, Traits | null>;
   looks: Record<string, Looks>;
-  calls?: unknown[];
-  voice?: unknown;
+  /** In the order to show. */
+  calls?: CallRecord[];
+  voice?: VoiceBlock;
   /** What this game can answer. */
   caps?: { calendar?: boolean; knows?: boolean; memAnyZoi?: boolean };
   aiReady?: boolean;

@@ -1,0 +1,32 @@
+import { port } from '../../core/port';
+
+interface PresetVoice {
+  id: string;
+  language: string;
+}
+
+/** The maker's preset voices. */
+export const presets = port('the voice catalogue', 'phone', {
+  catalog: (): readonly PresetVoice[] => [],
+  qvoice: (_id: string | undefined): PresetVoice | undefined => undefined,
+  /** The Automatic voice of that Zoi, or of the played one. Empty when there is none. */
+  autoQwen: (_zoi?: { seed: string; gender?: string; teen?: boolean }): string => '',
+});
+
+/** Settings > Voice provider. */
+export const voiceSettings = port('the voice settings', 'phone', {
+  /** Draws its row in Settings. */
+  drawListen(): void {},
+  /** Whether that ElevenLabs model takes style tags, and a mood's tag. */
+  styleOn: (_model: string): boolean => false,
+  styleTag: (_mood: string): string => '',
+});
+
+/** The key of the maker's service, of which the vault keeps a copy. */
+export const gameKey = port("the game's key", 'phone', {
+  /** Asks the game once more. True when a key arrived. */
+  fetch: async (): Promise<boolean> => false,
+  held: (): boolean => false,
+  /** The game's edition, which need not be the phone's. */
+  edition: (): string => '',
+});

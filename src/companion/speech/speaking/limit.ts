@@ -1,0 +1,49 @@
+/** The month's minutes of the maker's voices. Once they are used up, nothing is asked of its server until they are back. */
+import { device } from '../../../core/host-env';
+import type { SpeakResult } from '../../native/speech';
+
+const LIMIT_KEY = 'hc_voice_limit';
+const DAY_MS = 86_400_000;
+const MONTHS = 'Jan. Feb. March April May June July Aug. Sept. Oct. Nov. Dec.'.split(' ');
+
+interface VoiceLimit {
+  /** When the minutes return, as an ISO time. */
+  at: string;
+  min?: number;
+  /** "No date": `at` is a guess. */
+  nd?: 1;
+}
+
+export const outOfMinutes = (result: SpeakResult): boolean =>
+  Boolean(result.failed) && result.limit === 'voice_minutes';
+
+export function setLimit({ resets_at, limit_minutes }: SpeakResult): VoiceLimit {
+  const back = new Date(resets_at ?? '').getTime();
+  const minutes = Number(limit_minutes);
+  const record: VoiceLimit = { at: new Date(back || Date.now() + DAY_MS).toISOString() };
+  if (Number.isFinite(minutes) && minutes > 0) record.min = minutes;
+  if (!back) record.nd = 1;
+  device.setJson(LIMIT_KEY, record);
+  return record;
+}
+
+export function limit(): VoiceLimit | null {
+  const stored = device.getJson<VoiceLimit>(LIMIT_KEY);
+  if (!stored?.at) return null;
+  if (Date.parse(stored.at) > Date.now()) return { ...stored, at: stored.at };
+  device.remove(LIMIT_KEY);
+  return null;
+}
+
+function inWords(date: Date): string {
+  const day = date.getDate();
+  const ending = (day < 11 || day > 13 ? ['th', 'st', 'nd', 'rd'][day % 10] : '') || 'th';
+  return `${MONTHS[date.getMonth()]} ${day}${ending}, ${date.getFullYear()}`;
+}
+
+export function limitText(record = limit()): string {
+  if (!record) return '';
+  const minutes = record.min ? ` (${record.min})` : '';
+  const when = record.nd ? 'soon' : `on ${inWords(new Date(record.at))}`;
+  return `You have used this month's voice minutes${minutes}. Voice is back ${when}.`;
+}

@@ -1,0 +1,30 @@
+import { sleep, within } from '../../../core/async';
+import { speech } from '../../native';
+import { phoneLanguage } from '../prefs';
+import { foreignLanguage } from '../state';
+import { LOCALE } from './tables';
+
+/** With no voice at all, a line stays about as long as it would take to say. */
+const SILENT = { perCharMs: 55, mostMs: 8000 };
+/** Some web views never report the end. */
+const GIVE_UP = { perCharMs: 80, leastMs: 30_000 };
+
+function webSpeak(text: string): Promise<unknown> {
+  if (!globalThis.speechSynthesis) return sleep(Math.min(text.length * SILENT.perCharMs, SILENT.mostMs));
+  const spoken = new Promise((done) => {
+    speechSynthesis.cancel();
+    speechSynthesis.speak(Object.assign(new SpeechSynthesisUtterance(text), { onend: done, onerror: done }));
+  });
+  return within(GIVE_UP.leastMs + text.length * GIVE_UP.perCharMs, spoken, null);
+}
+
+/** The phone's own voice, or failing that the web view's. */
+export async function nativeSpeak(text: string, stillWanted: () => boolean): Promise<unknown> {
+  const plugin = speech('speak');
+  const language = LOCALE[foreignLanguage()] ?? phoneLanguage();
+  try {
+    return await (plugin ? plugin.speak({ text, language }) : webSpeak(text));
+  } catch {
+    return stillWanted() && webSpeak(text);
+  }
+}

@@ -1,0 +1,102 @@
+/** Which voice speaks now, and by which route. */
+import { session } from '../../../core/session';
+import { sharedCfg } from '../../../core/settings';
+import type { MoodPart } from '../../link/protocol/calls';
+import { speech } from '../../native';
+import type { VoiceService } from '../../native/speech';
+import { keys } from '../keys';
+import { presets, voiceSettings } from '../ports';
+import { byok, engine, pref, route, speakPref, voiceBlock } from '../prefs';
+import { voiceState } from '../state';
+import { limit } from './limit';
+import { clipsOf, type MoodPlan, planOf } from './plan';
+import { LANG_OF, QLANG_CODE } from './tables';
+import { respell } from './wording';
+
+const SPEECH_ROUTE = /\/v1\/audio\/speech$/;
+const KOKORO_DEFAULT = 'af_heart';
+
+const ownService = () => byok().tts ?? {};
+
+/** The player's own speaking service is chosen, and complete. */
+export function ttsOwn(): boolean {
+  const { provider, url, voice } = ownService();
+  const complete = voice && (provider === 'eleven' || url) && keys.tts;
+  return speakPref() === 'own' && Boolean(complete && speech('speakStream'));
+}
+
+const whoNow = (): string => voiceState.callWho || session.ownerId || '';
+
+export const ownVoice = (who = whoNow()): string => ownService().byZoi?.[who] || ownService().voice || '';
+
+export function currentVoice(): string {
+  const { pick, auto } = voiceBlock();
+  if (ttsOwn()) return ownVoice();
+  if (engine() === 'kokoro') return voiceState.callVoice || pick || auto || KOKORO_DEFAULT;
+  return voiceState.callVoice || presets.qvoice(pick)?.id || presets.autoQwen();
+}
+
+export function langOf(voice: string): string {
+  if (engine() === 'qwen') return QLANG_CODE[presets.qvoice(voice)?.language ?? ''] ?? 'en';
+  return LANG_OF[/^([a-z])[a-z]_./.exec(voice)?.[1] ?? ''] ?? 'en';
+}
+
+/** A voice service speaks, and not the phone. */
+export function ttsOn(): boolean {
+  if (voiceState.ttsDown) return false;
+  const reachable = speech('speakRemote') && keys.maker && voiceBlock().speechUrl;
+  return ttsOwn() || Boolean(reachable && pref() !== 'phone' && currentVoice());
+}
+
+/** The maker's voice would speak, but the month's minutes are used up. */
+export const limited = (): boolean => limit() !== null && !ttsOwn() && ttsOn();
+
+function streamUrl(): string {
+  const { speechUrl = '' } = voiceBlock();
+  return SPEECH_ROUTE.test(speechUrl) ? speechUrl.replace(SPEECH_ROUTE, '/v1/nimbla/speak') : '';
+}
+
+/** An own service is always streamed. The maker's stream knows only Qwen's voices, at their natural speed. */
+export function streamOn(): boolean {
+  if (ttsOwn()) return true;
+  const fits = engine() === 'qwen' && Math.abs((voiceBlock().speed ?? 1) - 1) <= 0.01;
+  return Boolean(fits && speech('speakStream') && streamUrl()) && !limit() && Date.now() >= voiceState.streamOff;
+}
+
+export const makerService = (url: string): VoiceService => ({
+  url,
+  voice: currentVoice(),
+  ...(voiceState.speakCallId && { callId: voiceState.speakCallId }),
+});
+
+/** Whom a streamed line is asked of. */
+export function ttsArgs(): VoiceService {
+  if (!ttsOwn()) return makerService(streamUrl());
+  const { provider, url, model = '' } = ownService();
+  return provider === 'eleven'
+    ? { provider, url: '', model, voice: ownVoice() }
+    : { provider: 'openai', url: route(url, 'speech'), model, voice: ownVoice() };
+}
+
+/** The clip with its mood's style tag in front, for an ElevenLabs model that takes them. */
+export function styled(clip: string, mood = ''): string {
+  const { provider, model = '', styleTags } = ownService();
+  const tagged = ttsOwn() && provider === 'eleven' && styleTags !== false && voiceSettings.styleOn(model);
+  const tag = tagged && voiceSettings.styleTag(mood);
+  return tag ? `${tag} ${clip}` : clip;
+}
+
+/** The player's name, as the player says it. */
+export function say(text: string): string {
+  const { playerName = '', playerSay = '' } = sharedCfg();
+  return respell(text, playerName.trim(), playerSay.trim());
+}
+
+export const moodPlan = (parts: MoodPart[], base: number, full = false): MoodPlan =>
+  planOf(clipsOf(parts, full), base, engine() === 'qwen');
+
+/** Empty where the web view has no random source. */
+export function newSpeakCallId(): string {
+  const bytes = globalThis.crypto?.getRandomValues?.(new Uint8Array(16)) ?? [];
+  return Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
+}
