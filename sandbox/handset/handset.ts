@@ -10,10 +10,13 @@ import type {
   SystemNotification,
 } from '../../src/companion/native/plugins';
 import { signal } from '../game/signal';
+import { createCallSpeech } from './speech';
+import type { SpeechHardware } from './speech/hardware';
 
 export const BARS = { top: 28, bottom: 40 };
 
-type Slot = 'link' | 'key';
+/** The vault's unnamed slot is "key", and its slot "tts" is "keytts". */
+type Slot = 'link' | `key${string}`;
 
 /** What the phone needs from wherever it is simulated. */
 export interface Hardware {
@@ -22,6 +25,7 @@ export interface Hardware {
   /** One request with the given key as its authorisation. */
   ask(method: string, url: string, key: string): Promise<{ status: number; body: string }>;
   openUrl(url: string): void;
+  speech: SpeechHardware;
 }
 
 export function createHandset(hardware: Hardware) {
@@ -62,11 +66,15 @@ export function createHandset(hardware: Hardware) {
 
   const { keystore } = hardware;
 
+  const callSpeech = createCallSpeech(hardware.speech, emit, (slot) => keystore.get(`key${slot}`));
+
   const speech: SpeechPlugin = {
+    ...callSpeech.plugin,
+    addListener,
     linkSecretGet: async () => ({ value: await keystore.get('link') }),
     linkSecretSet: ({ value }) => keystore.set('link', value),
     linkSecretClear: () => keystore.set('link', ''),
-    keyStatus: async () => ({ set: (await keystore.get('key')) !== '' }),
+    keyStatus: async ({ slot }) => ({ set: (await keystore.get(`key${slot}`)) !== '' }),
     keySet: ({ value }) => keystore.set('key', value),
     keyClear: () => keystore.set('key', ''),
     async apiCall({ method, url }) {
@@ -81,6 +89,7 @@ export function createHandset(hardware: Hardware) {
   const notify: NotifyPlugin = {
     addListener,
     notify: async (shown) => change({ notifications: [shown, ...allBut(shown.key)] }),
+    clear: async ({ key }) => change({ notifications: allBut(key) }),
     clearAll: async () => change({ notifications: [] }),
     launch: async () => state.launchedBy,
     permission: async () => ({ granted: true }),
@@ -112,6 +121,7 @@ export function createHandset(hardware: Hardware) {
   }
 
   const levers = {
+    ...callSpeech.levers,
     back: (): void => void (state.app === 'front' && emit('backButton')),
     /** The Home button. */
     background(): void {
@@ -130,6 +140,7 @@ export function createHandset(hardware: Hardware) {
     /** Kills the app. Its storage and its notifications stay. */
     close(): void {
       listeners.length = 0;
+      callSpeech.silence();
       change({ app: 'closed', keepAlive: false, backdrop: [], barStyle: 'LIGHT', launchedBy: null });
     },
     /** The newest one, unless a key is given. */

@@ -5,6 +5,7 @@ import { servedAt } from '../maker/hosts';
 import { byId, fill, make } from '../page/dom';
 import { glyph } from '../page/glyphs';
 import { BARS, createHandset } from './handset';
+import { browserSpeech } from './speech/browser';
 
 const KEYSTORE = 'handset:keystore:';
 const CLOCK_MS = 10_000;
@@ -20,6 +21,7 @@ globalThis.handset = createHandset({
     get: (slot) => unseal(localStorage.getItem(KEYSTORE + slot) ?? '').catch(() => ''),
     set: async (slot, value) => localStorage.setItem(KEYSTORE + slot, await seal(value)),
   },
+  speech: browserSpeech,
   screenHeight: () => innerHeight,
   async ask(method, url, key) {
     const headers = { Authorization: `Bearer ${key}` };

@@ -5,8 +5,8 @@ import { quietly, speech } from '../../native';
 import { fetchGameKey, hasVault, keyAdvice, keys, refreshKey } from '../keys';
 import { gameKey } from '../ports';
 import { byok, phoneLanguage, pref, route, voiceBlock } from '../prefs';
-import { type Reasons, reasonFor, succeeded } from '../statuses';
 import { foreignLanguage, voiceState } from '../state';
+import { type Reasons, reasonFor, succeeded } from '../statuses';
 import { type Listener, MIC_FAILED, MIC_REFUSED } from './listener';
 
 const OWN_REASONS: Reasons = {

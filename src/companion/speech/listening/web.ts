@@ -39,7 +39,11 @@ export const webListener: Listener = {
     if (!Recognizer) return;
     stop();
     startHearing(keep);
-    running = Object.assign(new Recognizer(), { lang: phoneLanguage(), interimResults: true, continuous: true });
+    running = Object.assign(new Recognizer(), {
+      lang: phoneLanguage(),
+      interimResults: true,
+      continuous: true,
+    });
     running.onresult = ({ results }) => hear(Array.from(results, (result) => result[0]?.transcript).join(''));
     running.start();
   },

@@ -60,7 +60,9 @@ function streamUrl(): string {
 export function streamOn(): boolean {
   if (ttsOwn()) return true;
   const fits = engine() === 'qwen' && Math.abs((voiceBlock().speed ?? 1) - 1) <= 0.01;
-  return Boolean(fits && speech('speakStream') && streamUrl()) && !limit() && Date.now() >= voiceState.streamOff;
+  return (
+    Boolean(fits && speech('speakStream') && streamUrl()) && !limit() && Date.now() >= voiceState.streamOff
+  );
 }
 
 export const makerService = (url: string): VoiceService => ({

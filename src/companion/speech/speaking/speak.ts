@@ -13,7 +13,19 @@ import { type Reasons, reasonFor } from '../statuses';
 import { limitText, outOfMinutes, setLimit } from './limit';
 import { nativeSpeak } from './phone-voice';
 import { listsOf, type MoodPlan } from './plan';
-import { currentVoice, langOf, limited, makerService, moodPlan, say, streamOn, styled, ttsArgs, ttsOn, ttsOwn } from './routes';
+import {
+  currentVoice,
+  langOf,
+  limited,
+  makerService,
+  moodPlan,
+  say,
+  streamOn,
+  styled,
+  ttsArgs,
+  ttsOn,
+  ttsOwn,
+} from './routes';
 import { scriptOk } from './wording';
 
 /** How long the maker's stream is left alone, in seconds. */
@@ -93,7 +105,8 @@ export async function afterStream(line: Line, result: SpeakResult): Promise<void
   if (outOfMinutes(result) && !ttsOwn()) return hitLimit(result);
   if (!failed || played >= line.plan.sentences.length) return;
   if (ttsOwn()) return handToPhone(line, restOf(line, played), reasonFor(status, OWN_REASONS));
-  const seconds = status === 429 ? clamp(retry || BACK_OFF.busy, BACK_OFF.least, BACK_OFF.most) : BACK_OFF.failed;
+  const seconds =
+    status === 429 ? clamp(retry || BACK_OFF.busy, BACK_OFF.least, BACK_OFF.most) : BACK_OFF.failed;
   voiceState.streamOff = Date.now() + seconds * 1000;
   await speakWhole(line, played);
 }
@@ -120,7 +133,9 @@ export async function speak(shown: string, moodParts?: MoodPart[]): Promise<unkn
   const text = say(shown);
   if (!ttsOn() || !(ttsOwn() || scriptOk(text, langOf(currentVoice())))) return nativeSpeak(text, wanted);
   if (limited()) return noteLimit();
-  const parts = moodParts?.length ? moodParts.map(({ t, mood }) => ({ t: say(t ?? ''), mood })) : [{ t: text }];
+  const parts = moodParts?.length
+    ? moodParts.map(({ t, mood }) => ({ t: say(t ?? ''), mood }))
+    : [{ t: text }];
   if (!streamOn()) return speakWhole({ plan: moodPlan(parts, 1), text, wanted }, 0);
   const words = parts.map((part) => ({ ...part, t: oneLine(callWords(part.t)) })).filter(({ t }) => t);
   return words.length > 0 && speakStreamed({ plan: moodPlan(words, 1), text, wanted });
