@@ -4,9 +4,11 @@ import { hidePicker, pickerShowing } from '../chrome/dialogs/picker';
 import { back, show } from '../chrome/nav';
 import { route } from '../chrome/screens';
 import { tour } from '../chrome/tour';
+import { closeCrop, cropShowing } from './pictures/picker';
 
 /** What lies over the screens, the uppermost first. */
 const OVERLAYS = [
+  { showing: cropShowing, close: closeCrop },
   { showing: confirmShowing, close: hideConfirm },
   { showing: pickerShowing, close: hidePicker },
   { showing: () => document.querySelector('.menu-card') !== null, close: closeMenu },

@@ -10,6 +10,8 @@ export const calling = port('calls', 'phone', {
   live: (): boolean => false,
   /** A call is ringing out, connecting or live. */
   inCall: (): boolean => false,
+  /** The service's key in the phone's vault was replaced or removed. */
+  keyChanged(): void {},
 });
 
 export const warmUp = port('warming the service', 'game', {

@@ -6,10 +6,8 @@ import { log } from '../../core/log';
 import { services } from '../../core/services';
 import { errorText, isZoi } from '../../core/text';
 import { reloadCard } from '../../screens/open-profile';
-import { cleanPhoto, PHOTO_UNUSABLE, photoGood } from '../../world/portraits/photo';
+import { cleanPhoto, PHOTO_UNUSABLE, photoGood, photoPrint } from '../../world/portraits/photo';
 import { photoHeal } from './picker';
-
-const PRINT = { step: 37, factor: 31, modulus: 1_000_003 };
 
 export const STILL_LOADING = 'The game is still loading. Try again in a moment.';
 
@@ -147,13 +145,6 @@ export function storePhoto(id: string, given: unknown): string {
   return '';
 }
 
-function fingerprint(photo: string): string {
-  let sum = 0;
-  for (let at = 0; at < photo.length; at += PRINT.step)
-    sum = (sum * PRINT.factor + photo.charCodeAt(at)) % PRINT.modulus;
-  return `${photo.length}-${sum}`;
-}
-
 /** Lets the phone see which photos changed without being sent them. */
 export const photoVersions = (): Record<string, string> =>
-  Object.fromEntries([...(album?.photos ?? [])].map(([id, photo]) => [id, fingerprint(photo)]));
+  Object.fromEntries([...(album?.photos ?? [])].map(([id, photo]) => [id, photoPrint(photo)]));

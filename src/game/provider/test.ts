@@ -4,11 +4,10 @@ import { setStatus } from '../../chrome/kit/states';
 import { setText } from '../../core/dom';
 import { log } from '../../core/log';
 import type { Settings } from '../../core/settings-record';
+import { inSeconds } from '../../screens/provider/words';
 
 /** One test at a time, across every Test button of the screen. */
 let testing = false;
-
-export const inSeconds = (ms: number): string => (ms / 1000).toFixed(1);
 
 /** Sends one tiny message as a real chat would, and says in `note` how it went. It saves nothing. */
 export async function runTest(cfg: Settings, note: HTMLElement, buttonWords: HTMLElement): Promise<void> {

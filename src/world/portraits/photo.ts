@@ -2,8 +2,9 @@
 import { services } from '../../core/services';
 
 const PHOTO_OK = /^[A-Za-z0-9+/]{200,32000}={0,2}$/;
-const JPEG_START = 'data:image/jpeg;base64,';
+const PRINT = { step: 37, factor: 31, modulus: 1_000_003 };
 
+export const JPEG_START = 'data:image/jpeg;base64,';
 export const PHOTO_UNUSABLE = 'That photo could not be used.';
 
 const isJpeg = (photo: string): boolean =>
@@ -21,4 +22,12 @@ export const photoGood = (photo: string): boolean => isJpeg(photo) || photoFile(
 export function cleanPhoto(photo: unknown): string {
   if (typeof photo !== 'string') return '';
   return (photo.startsWith(JPEG_START) ? photo.slice(JPEG_START.length) : photo).replace(/\s/g, '');
+}
+
+/** A photo's fingerprint, by which the game and the phone know that they have the same one. */
+export function photoPrint(photo: string): string {
+  let sum = 0;
+  for (let at = 0; at < photo.length; at += PRINT.step)
+    sum = (sum * PRINT.factor + photo.charCodeAt(at)) % PRINT.modulus;
+  return `${photo.length}-${sum}`;
 }

@@ -58,7 +58,7 @@ async function readableAddress(url: string): Promise<string> {
   }
 }
 
-function surface(width: number, height: number): CanvasRenderingContext2D {
+export function surface(width: number, height: number): CanvasRenderingContext2D {
   const context = Object.assign(el('canvas'), { width, height }).getContext('2d');
   if (!context) throw new Error('no drawing surface');
   return context;

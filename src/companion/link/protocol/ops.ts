@@ -124,10 +124,10 @@ export const OPS = {
   ),
   'provider.cloudSave': op<Connection & { tier?: string; reset?: boolean }, Outcome>(),
   'provider.savePreset': op<
-    Connection & { name: string; asNew: boolean; was: string },
+    Omit<Connection, 'timeoutS'> & { timeoutS?: string; name: string; asNew: boolean; was: string },
     Outcome & { name?: string }
   >(),
-  'provider.delete': op<Id>(),
+  'provider.delete': op<Id, Outcome>(),
   'provider.unlink': op(),
   'voice.key': op<NoArgs, { key: string }>(),
   privacy: op<{ op: 'status' | 'request' | 'cancel'; scope?: string; clearLocal?: boolean }, PrivacyAnswer>(),

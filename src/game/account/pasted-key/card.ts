@@ -4,9 +4,8 @@ import { MAKER_DOMAIN } from '../../../ai/providers/hosts';
 import { isCloud } from '../../../ai/providers/providers';
 import { askConfirm } from '../../../chrome/dialogs/confirm';
 import { onTap, setBusy, setDisabled } from '../../../chrome/kit/buttons';
-import { meter } from '../../../chrome/kit/marks';
 import { fill } from '../../../chrome/kit/page';
-import { infoRow, row } from '../../../chrome/kit/rows';
+import { infoRow } from '../../../chrome/kit/rows';
 import { setStatus } from '../../../chrome/kit/states';
 import { route } from '../../../chrome/screens';
 import { $, setHidden, setText } from '../../../core/dom';
@@ -14,7 +13,8 @@ import { door } from '../../../core/door';
 import { log } from '../../../core/log';
 import { sharedCfg } from '../../../core/settings';
 import { askService } from '../../../screens/account/api';
-import { type LimitRow, messagesRow, voiceRow } from '../../../screens/account/rules/limits';
+import { limitRow } from '../../../screens/account/pages/limit-row';
+import { messagesRow, voiceRow } from '../../../screens/account/rules/limits';
 import { cleanUsage, NO_KEY, type UsageAnswer } from '../../../screens/account/rules/usage';
 import { keyVerdict } from '../../../screens/account/rules/verdict';
 import { drawProvider } from '../../provider/cloud/draw';
@@ -32,12 +32,6 @@ export async function usageOf(key: string): Promise<UsageAnswer> {
   const { status, body } = await askService('/usage', { key });
   return { status, body: cleanUsage(body, Date.now()) };
 }
-
-const limitRow = ({ share, ...words }: LimitRow): HTMLElement =>
-  row({
-    ...words,
-    meter: share === undefined ? undefined : meter(words.title, share, share === 1 ? 'warm' : undefined),
-  });
 
 function usageRows(answer: UsageAnswer): HTMLElement[] {
   const { messages, voice } = answer.body;

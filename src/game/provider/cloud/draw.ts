@@ -7,6 +7,7 @@ import { $, setText } from '../../../core/dom';
 import { port } from '../../../core/port';
 import { sharedCfg } from '../../../core/settings';
 import type { Settings } from '../../../core/settings-record';
+import { placeWords } from '../../../screens/provider/words';
 import { waitingPlace } from '../rules';
 
 export const developerCard = port('the developer card', 'developer', {
@@ -16,11 +17,6 @@ export const developerCard = port('the developer card', 'developer', {
 
 export const sayOfCloud = (words: string, look?: 'good' | 'bad' | 'busy'): void =>
   setStatus($('cloud-status'), words, look);
-
-function placeWords(position: number): string {
-  if (position < 2) return position === 1 ? 'You are next' : 'Waiting for a free spot';
-  return position === 2 ? '1 person is ahead of you' : `${position - 1} people are ahead of you`;
-}
 
 export function cloudSubLine(cfg: Readonly<Settings>): string {
   const { waiting, position } = waitingPlace(cfg);

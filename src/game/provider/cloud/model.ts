@@ -5,8 +5,8 @@ import { route } from '../../../chrome/screens';
 import { door } from '../../../core/door';
 import { log } from '../../../core/log';
 import { canSaveCfg, sharedCfg } from '../../../core/settings';
+import { pickModel, withCurrent } from '../../../screens/provider/models';
 import { account } from '../account';
-import { pickModel, withCurrent } from '../models';
 import { drawProvider, sayOfCloud } from './draw';
 
 export function setCloudModel(model: string): void {

@@ -9,7 +9,7 @@ import { $ } from '../../../core/dom';
 import { log } from '../../../core/log';
 import { sharedCfg } from '../../../core/settings';
 import { errorText } from '../../../core/text';
-import { inSeconds } from '../test';
+import { inSeconds } from '../../../screens/provider/words';
 
 const CLOUD_WARM_GAP_MS = 600_000;
 const CLOUD_TYPING_GAP_MS = 240_000;

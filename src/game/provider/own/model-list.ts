@@ -6,7 +6,7 @@ import { route } from '../../../chrome/screens';
 import { fresh } from '../../../core/async';
 import { $, setText } from '../../../core/dom';
 import { log } from '../../../core/log';
-import { modelCount, pickModel, withCurrent } from '../models';
+import { modelCount, pickModel, withCurrent } from '../../../screens/provider/models';
 import { boxOf, form, formCfg, say, setModels, typed } from './form';
 
 const note = (words: string): void => setStatus($('ai-models-note'), words);

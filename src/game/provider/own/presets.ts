@@ -7,6 +7,7 @@ import { log } from '../../../core/log';
 import { canSaveCfg, sharedCfg } from '../../../core/settings';
 import type { Preset } from '../../../core/settings-record';
 import { drawPresetCard, type ShownPreset } from '../../../screens/provider/preset-card';
+import { savedPresetWords } from '../../../screens/provider/words';
 import { activePreset, connectionOf, forLog, NAME_MAX, presetsOf, uniqueName, withPreset } from '../rules';
 import { aiMark, boxOf, fillForm, form, formCfg, say, typed } from './form';
 
@@ -41,11 +42,6 @@ export function usePreset(preset: Preset): void {
   log.info('settings', 'AI preset in use', forLog(live));
 }
 
-function savedWords(name: string, asNew: boolean): string {
-  if (!name) return 'Saved. Add an API URL to enable replies.';
-  return asNew ? `Saved as a new preset, "${name}", and in use.` : `Saved "${name}" and in use.`;
-}
-
 /** Save replaces the preset that the form was loaded from; Save as new leaves it alone. */
 export function saveSettings(asNew: boolean): void {
   if (!canSaveCfg()) return say('Settings are unavailable right now.', 'bad');
@@ -59,7 +55,7 @@ export function saveSettings(asNew: boolean): void {
   } else door.cfg.update(live);
   boxOf('set-name').value = name;
   aiMark();
-  say(savedWords(name, asNew), 'good');
+  say(name ? savedPresetWords(name, asNew) : 'Saved. Add an API URL to enable replies.', 'good');
   drawPresets();
   log.info('settings', 'AI settings saved', {
     ...forLog(live),

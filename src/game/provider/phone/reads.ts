@@ -7,8 +7,8 @@ import { devOn } from '../../../core/build';
 import type { ProviderInfo, ProviderOption } from '../../../core/provider-info';
 import { sharedCfg } from '../../../core/settings';
 import type { Connection, Settings } from '../../../core/settings-record';
+import { withCurrent } from '../../../screens/provider/models';
 import { account } from '../account';
-import { withCurrent } from '../models';
 import { isLive, ownProvider, plainKind, presetsOf, shownOwn, waitingPlace } from '../rules';
 import { keyFor, presetId, presetNamedBy, readArguments, type Typed } from './arguments';
 

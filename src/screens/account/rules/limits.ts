@@ -23,7 +23,7 @@ export function usIn(iso: string, now: number): string {
   return `in ${Math.floor(minutes / 60)} h${minutes % 60 ? ` ${minutes % 60} min` : ''}`;
 }
 
-function counted({ used, limit }: Allowance, sub: string): Words {
+export function counted({ used, limit }: Allowance, sub: string): Words {
   if (limit === null) return { value: 'No limit', sub: `${used} used${sub && `. ${sub}`}` };
   return { value: `${used} of ${limit}`, sub, share: used >= limit ? 1 : used / limit };
 }
@@ -43,11 +43,20 @@ function usLine(part: Allowance, what: 'time' | 'date'): Words {
   return counted(part, what === 'time' ? `Resets at ${niceTime(resets)}` : `Resets on ${niceDate(resets)}`);
 }
 
+/** An older answer has a five-hour limit on top of the day's. */
+export const theDay = (messages: NonNullable<Usage['messages']>): Allowance =>
+  (messages.rolling && messages.period.startsWith('5') && messages.day) || messages;
+
+/** Rounded down, so that it reads 45 of 45 only when all are used. */
+export const inWholeMinutes = (voice: Allowance): Allowance => ({
+  ...voice,
+  used: Math.floor(voice.used),
+  limit: voice.limit && Math.round(voice.limit),
+});
+
 export function messagesRow(messages: NonNullable<Usage['messages']>, now: number): LimitRow {
   if (!messages.rolling) return { title: 'Messages today', ...usLine(messages, 'time') };
-  // An older answer has a five-hour limit on top of the day's.
-  const day = (messages.period.startsWith('5') && messages.day) || messages;
-  return { title: 'Messages, 24-hour limit', ...usRolling(day, now) };
+  return { title: 'Messages, 24-hour limit', ...usRolling(theDay(messages), now) };
 }
 
 export function voiceRow(voice: Usage['voice'], now: number): LimitRow | null {
@@ -55,7 +64,6 @@ export function voiceRow(voice: Usage['voice'], now: number): LimitRow | null {
   const title = voice.rolling ? 'Voice, 30-day limit' : 'Voice minutes this month';
   if (voice.included === false)
     return { title, value: 'Not included', sub: 'Voice is not part of your plan.' };
-  // Rounded down, so that it reads 45 of 45 only when all are used.
-  const minutes = { ...voice, used: Math.floor(voice.used), limit: voice.limit && Math.round(voice.limit) };
+  const minutes = inWholeMinutes(voice);
   return { title, ...(voice.rolling ? usRolling(minutes, now) : usLine(minutes, 'date')) };
 }

@@ -1,0 +1,108 @@
+import { expect, it, vi } from 'vitest';
+import {
+  chatOf,
+  JUN,
+  MINA,
+  pass,
+  read,
+  SORA,
+  screen,
+  startCompanion,
+  tap,
+} from '../../../tests/support/node';
+import type { Message } from '../../core/conversation';
+import { emptyReplica } from '../replica/record';
+import { scan, targetOf } from './scan';
+
+const text = (id: string, from: string, t = id): Message => ({ id, from, k: 'text', t });
+
+function unreadChat(other: string, ...msgs: Message[]) {
+  const chats = chatOf(other, ...msgs);
+  for (const chat of Object.values(chats))
+    Object.assign(chat, { unread: { [MINA]: true }, names: { [SORA]: 'Sora Kim', [JUN]: 'Jun Park' } });
+  return chats;
+}
+
+async function start() {
+  const plugin = { notify: vi.fn(), permission: vi.fn(), addListener: vi.fn(), launch: vi.fn() };
+  const app = await startCompanion({ plugins: { NimblaNotify: plugin } });
+  const arrives = (...push: Parameters<typeof app.game.push>) => {
+    app.game.push(...push);
+    return pass(300);
+  };
+  return { ...app, plugin, arrives };
+}
+
+it.each([
+  ['the newest of several', unreadChat(SORA, text('a', SORA), text('b', SORA)), ['b']],
+  [
+    'one for each chat',
+    { ...unreadChat(SORA, text('a', SORA)), ...unreadChat(JUN, text('b', JUN)) },
+    ['a', 'b'],
+  ],
+  ['none that was read in the game', chatOf(SORA, text('a', SORA)), []],
+  ['no own text and no thought', unreadChat(SORA, text('a', MINA), { ...text('b', SORA), k: 'thought' }), []],
+  ['none that is known', unreadChat(SORA, text('old', SORA)), []],
+])('finds %s', (_, threads, ids) => {
+  const { found } = scan({ ...emptyReplica(), session: { ownerId: MINA }, threads }, new Set(['old']));
+  expect(found.map(({ msg }) => msg)).toEqual(ids);
+});
+
+it.each([
+  [
+    { key: 'k', app: 'dms', other: '12', zoi: '7', msg: 'm-1' },
+    { app: 'dms', id: '12', zoi: '7', msg: 'm-1' },
+  ],
+  [{ key: 'k', app: 'dms', other: '1x', zoi: '', msg: '"] *' }, { app: 'dms' }],
+  [{ key: 'k', app: 'backup' }, null],
+  [{ app: 'talk' }, null],
+])('trusts of the tap %j only %j', (tapped, target) => {
+  expect(targetOf(tapped)).toEqual(target);
+});
+
+it('shows a banner that opens the chat, and none for the chat on screen', async () => {
+  const { arrives, plugin } = await start();
+  await arrives({ threads: unreadChat(SORA, text('a', SORA, 'Hello?')) });
+  expect(read('#bn-title, #bn-text')).toEqual(['Sora', 'Hello?']);
+  await tap('#banner');
+  expect(screen()).toBe('thread');
+  await arrives({ threads: unreadChat(SORA, text('b', SORA)) });
+  expect(read('#bn-title')).toEqual([]);
+  await arrives({ threads: unreadChat(JUN, text('c', JUN)) });
+  expect([read('#bn-title'), plugin.notify.mock.calls]).toEqual([['Jun'], []]);
+});
+
+it('notifies in the background, but not of what another Zoi already had', async () => {
+  const { game, globals, arrives, plugin } = await start();
+  globals.HalcyraNotifyRemote.setForeground(false);
+  const history = [{ id: 't1', role: 'assistant' as const, content: ` so\n\n${'o'.repeat(200)}` }];
+  await arrives({
+    talk: { ...game.state.talk, unread: true, history },
+    threads: unreadChat(JUN, text('m1', JUN)),
+  });
+  expect(plugin.notify.mock.calls.flat()).toEqual([
+    {
+      key: `talk:${MINA}`,
+      title: 'Nimbla',
+      text: `Mina: so ${'o'.repeat(57)}`,
+      app: 'talk',
+      other: '',
+      zoi: MINA,
+      msg: 't1',
+      unread: 2,
+    },
+  ]);
+  game.state.talk.history = [{ id: 't2', role: 'assistant', content: 'Hi' }];
+  await arrives({ session: { ...game.state.session, ownerId: JUN } });
+  expect(plugin.notify).toHaveBeenCalledOnce();
+});
+
+it('opens the chat whose notification started the app, and asks for leave only once', async () => {
+  const { arrives, plugin, restart } = await start();
+  await arrives();
+  plugin.launch.mockResolvedValue({ key: 'dm', app: 'dms', other: SORA, zoi: MINA, msg: 'm1' });
+  const { game } = await restart();
+  game.push();
+  await pass(2500);
+  expect([screen(), plugin.permission.mock.calls.length]).toEqual(['thread', 1]);
+});

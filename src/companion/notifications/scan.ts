@@ -1,0 +1,68 @@
+import type { Target } from '../../chrome/frame';
+import { UNNAMED } from '../../core/session';
+import { firstWord, isRecord, isZoi } from '../../core/text';
+import type { KeptParts } from '../link/protocol/snapshot';
+
+const PREVIEW_MAX = 60;
+const MESSAGE_ID = /^[\w-]{1,64}$/;
+
+/** The newest new text of one conversation. */
+export interface Found {
+  key: string;
+  app: 'talk' | 'dms';
+  other?: string;
+  name: string;
+  text: string;
+  msg: string;
+}
+
+export type Chats = Pick<KeptParts, 'session' | 'threads' | 'talk'>;
+
+const shortName = (name = ''): string => (name !== UNNAMED && firstWord(name)) || UNNAMED;
+
+/** What is new and unread. With no `known` ids nothing is: the look then only learns what is there. */
+export function scan({ session, threads, talk }: Chats, known: ReadonlySet<string> | null) {
+  const me = session.ownerId == null ? null : String(session.ownerId);
+  const look = { me, all: new Set<string>(), found: [] as Found[], unread: 0 };
+  if (!me) return look;
+
+  function newest<Text extends { id?: string }>(
+    chat: Text[],
+    unread: unknown,
+    theirs: (text: Text) => boolean,
+  ) {
+    let found: (Text & { id: string }) | undefined;
+    if (unread) look.unread++;
+    for (const text of chat) {
+      if (!text.id) continue;
+      look.all.add(text.id);
+      if (unread && known && !known.has(text.id) && theirs(text)) found = { ...text, id: text.id };
+    }
+    return found;
+  }
+
+  for (const [pair, { ids, names, unread, msgs }] of Object.entries(threads)) {
+    if (!ids.includes(me)) continue;
+    const other = ids[0] === me ? ids[1] : ids[0];
+    const dm = newest(msgs, unread[me], ({ k, from }) => k === 'text' && from !== me);
+    const name = shortName(names[other]);
+    if (dm) look.found.push({ key: `dm:${pair}`, app: 'dms', other, name, text: dm.t, msg: dm.id });
+  }
+  const reply = newest(talk.history ?? [], talk.unread, ({ role }) => role === 'assistant');
+  const name = shortName(session.ownerName);
+  if (reply) look.found.push({ key: `talk:${me}`, app: 'talk', name, text: reply.content, msg: reply.id });
+  return look;
+}
+
+export const preview = ({ name, text }: Found): string =>
+  `${name}: ${[...text.replace(/\s+/g, ' ').trim()].slice(0, PREVIEW_MAX).join('')}`;
+
+/** Any app on the phone can send a tap, so each of its fields is checked. */
+export function targetOf(tapped: unknown): Target | null {
+  if (!isRecord(tapped) || !tapped.key) return null;
+  const { app, other, zoi, msg } = tapped;
+  if (app !== 'talk' && app !== 'dms') return null;
+  const idOf = (value: unknown) => (isZoi(value) ? String(value) : undefined);
+  const message = typeof msg === 'string' && MESSAGE_ID.test(msg) ? msg : undefined;
+  return { app, id: idOf(other), zoi: idOf(zoi), msg: message };
+}

@@ -1,0 +1,162 @@
+/** The Ruza' pictures. Each travels over the link once, and is kept small so that it shows with the game closed. */
+import { fresh } from '../../core/async';
+import { door } from '../../core/door';
+import { device } from '../../core/host-env';
+import { isRecord } from '../../core/text';
+import { reloadCard } from '../../screens/open-profile';
+import { cleanPhoto, JPEG_START, photoPrint } from '../../world/portraits/photo';
+import { link } from '../link';
+import { shrink } from './cut';
+import { Stored } from './stored';
+import { openSave, waiting } from './waiting';
+
+const STAMP = 'hc_portrait_stamp';
+const CROPS_FETCHED = 'hc_portrait_crops';
+const RETRY_MS = { noneYet: 60_000, failed: 15_000 };
+const RETRIES = 6;
+/** A snapshot this soon after a choice may have been made before it. */
+const CHOICE_HOLDS_MS = 10_000;
+
+/** What is known of one Zoi's picture in this run of the app. */
+interface Marks {
+  asked?: boolean;
+  /** The game has copied its portraits since. The kept one shows until the new one comes. */
+  stale?: boolean;
+  failures: number;
+  /** Grows whenever the picture is replaced, so that an answer on its way is not laid over the new one. */
+  changes: number;
+  chosen?: { at: number; save: string };
+}
+
+const kept = new Stored('hc_portraits');
+/** The fingerprints of those that are photos chosen for a Zoi, in the game or here. */
+const prints = new Stored('hc_portrait_vers');
+const marks = new Map<string, Marks>();
+let lastStamp = '';
+
+export const addressOf = (photo: string): string => photo && JPEG_START + photo;
+
+/** A card fills itself, and no ordinary redraw reaches it. */
+export function redraw(): void {
+  door.session.apply({});
+  reloadCard();
+}
+
+function marksOf(id: string): Marks {
+  const known = marks.get(id) ?? { failures: 0, changes: 0 };
+  marks.set(id, known);
+  return known;
+}
+
+/** In a full storage half of the pictures make way, and the rest is stored with the next change. */
+function store(): void {
+  prints.save();
+  if (!kept.save()) for (const id of [...kept.keys()].slice(0, Math.ceil(kept.size / 2))) kept.delete(id);
+}
+
+/** An empty picture is fetched when a screen next asks for it. */
+function replace(id: string, picture: string, print: string): void {
+  const mark = marksOf(id);
+  Object.assign(mark, { asked: false, stale: false, changes: mark.changes + 1 });
+  if (picture) kept.set(id, picture);
+  else kept.delete(id);
+  if (print) prints.set(id, print);
+  else prints.delete(id);
+}
+
+function askAgainIn(ms: number, id: string): void {
+  const mark = marksOf(id);
+  mark.failures++;
+  setTimeout(() => {
+    mark.asked = false;
+    if (mark.failures <= RETRIES && !kept.has(id)) redraw();
+  }, ms);
+}
+
+async function fetchPortrait(id: string): Promise<void> {
+  const mark = marksOf(id);
+  const unchanged = fresh(() => [mark.changes]);
+  mark.asked = true;
+  const answer = await link.request('portrait', { id }).catch(() => 'failed' as const);
+  if (!unchanged()) return;
+  if (answer === 'failed') return askAgainIn(RETRY_MS.failed, id);
+  if (!answer?.data) return askAgainIn(RETRY_MS.noneYet, id);
+  mark.failures = 0;
+  const picture = await shrink(answer.data, answer.crop);
+  if (!picture || !unchanged()) return;
+  kept.set(id, picture);
+  mark.stale = false;
+  store();
+  redraw();
+}
+
+/** The picture at once, or nothing while it is fetched: the screens are redrawn when it comes. */
+export function src(zoi: string | number): string {
+  const id = String(zoi);
+  const photo = waiting.here(id);
+  if (photo !== undefined) return addressOf(photo);
+  const { asked, stale } = marksOf(id);
+  if ((stale || !kept.has(id)) && !asked && link.started()) void fetchPortrait(id);
+  return kept.get(id) ?? '';
+}
+
+export const custom = (id: string): boolean => Boolean(waiting.here(id) ?? prints.get(id));
+
+/** A photo that the player chose, as an address. An empty one brings the game's portrait back. */
+export function put(id: string, picture: string): void {
+  replace(id, picture, picture && photoPrint(cleanPhoto(picture)));
+  marksOf(id).chosen = { at: Date.now(), save: openSave() };
+  store();
+  redraw();
+}
+
+/** The game refused the choice, so whatever the game has is fetched again. */
+export function takeBack(id: string): void {
+  replace(id, '', '');
+  marksOf(id).chosen = undefined;
+  store();
+}
+
+/** When the game last copied its portraits. */
+export function stamp(value: unknown): void {
+  if (String(value) === lastStamp) return;
+  lastStamp = String(value);
+  device.set(STAMP, lastStamp);
+  for (const id of kept.keys())
+    if (!prints.has(id)) Object.assign(marksOf(id), { stale: true, asked: false });
+  redraw();
+}
+
+function choiceHolds(id: string): boolean {
+  const { chosen } = marksOf(id);
+  const recent = chosen?.save === openSave() && Date.now() - chosen.at < CHOICE_HOLDS_MS;
+  return recent || waiting.here(id) !== undefined;
+}
+
+/** The fingerprints of the photos that the game has. One that is new, changed or gone is fetched again. */
+export function sync(photos: unknown): void {
+  if (!isRecord(photos)) return;
+  const printOf = (id: string) => String(photos[id] ?? '');
+  const changed = [...new Set([...Object.keys(photos), ...prints.keys()])].filter(
+    (id) => printOf(id) !== (prints.get(id) ?? '') && !choiceHolds(id),
+  );
+  if (changed.length === 0) return;
+  for (const id of changed) replace(id, '', printOf(id));
+  store();
+  redraw();
+}
+
+export function forget(): void {
+  for (const list of [kept, prints, waiting]) list.forget();
+  for (const id of marks.keys()) replace(id, '', '');
+}
+
+export function loadPictures(): void {
+  lastStamp = device.get(STAMP) ?? '';
+  for (const list of [kept, prints, waiting]) list.load();
+  if (device.get(CROPS_FETCHED) === '1') return;
+  // An earlier version kept the chosen photos without their crop.
+  for (const id of prints.keys()) kept.delete(id);
+  kept.save();
+  device.set(CROPS_FETCHED, '1');
+}

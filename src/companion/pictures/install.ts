@@ -1,0 +1,37 @@
+import { route } from '../../chrome/screens';
+import { door } from '../../core/door';
+import { publish } from '../../core/services';
+import { photoNote } from '../../screens/people/photo-menu';
+import { greeted, snapshotTaken } from '../replica/steps';
+import { custom, forget, loadPictures, put, src, stamp, sync } from './cache';
+import { cutPhoto } from './cut';
+import { installPicker, pickPhoto } from './picker';
+import { choose, resend } from './send';
+
+const portraits = { src, put, choose, custom, stamp, sync, resend, forget };
+
+declare module '../../core/services' {
+  interface Services {
+    HalcyraPortraits: typeof portraits;
+    HalcyraPhotoCut: typeof cutPhoto;
+  }
+}
+
+function setPhoto(id: string, photo: string): string {
+  choose(id, photo, (error) => route.profileId === id && photoNote(id, error || 'That could not be saved.'));
+  return '';
+}
+
+export function installPictures(): void {
+  loadPictures();
+  installPicker();
+  door.provide('pictures', { sources: (id) => [src(id)].filter(Boolean), hasPhoto: custom, setPhoto });
+  snapshotTaken.on('check the portraits', ({ snapshot: { portraitsAt, photos } }) => {
+    if (portraitsAt) stamp(portraitsAt);
+    sync(photos);
+  });
+  greeted.on('resend the photos', resend);
+  publish('HalcyraPortraits', portraits);
+  publish('HalcyraPhotoPicker', pickPhoto);
+  publish('HalcyraPhotoCut', cutPhoto);
+}

@@ -1,0 +1,118 @@
+import { describe, expect, it, vi } from 'vitest';
+import { failWith, MINA, pass, SORA, slowly, startCompanion } from '../../../tests/support/node';
+import { photoPrint } from '../../world/portraits/photo';
+import { createFingers } from './fingers';
+import { cropped, movedTo, zoomedTo } from './geometry';
+
+// The page has no canvas here.
+vi.mock('./cut', () => ({ shrink: async (address: string) => address, cutPhoto: () => '' }));
+
+const PHOTO = 'data:image/jpeg;base64,abc';
+const WIDE = { width: 200, height: 100 };
+
+describe('the part that shows', () => {
+  it.each([
+    ['the middle', cropped(WIDE, 100), [1, -50, 0]],
+    ["the game's crop", cropped(WIDE, 100, { x: 0.25, y: 0.5, z: 2 }), [2, -50, -50]],
+    ['a crop past the edge', cropped(WIDE, 100, { x: 1, y: Number.NaN, z: 9 }), [4, -700, -150]],
+    ['a drag past the edge', movedTo(cropped(WIDE, 100), 30, -30), [1, 0, 0]],
+    ['a zoom past the most', zoomedTo(cropped(WIDE, 100), 80), [5, -450, -200]],
+    ['a zoom back out', zoomedTo(movedTo(zoomedTo(cropped(WIDE, 100), 2), -300, -100), 1), [1, -100, 0]],
+  ])('%s', (_, { scale, left, top }, expected) => {
+    expect([scale, left, top]).toEqual(expected);
+  });
+
+  it('follows one finger, a pinch of two, and no third', () => {
+    const heard: number[][] = [];
+    const fingers = createFingers({ drag: (...by) => heard.push(by), pinch: (by) => heard.push([by]) });
+    const at = (pointerId: number, clientX: number) => ({ pointerId, clientX, clientY: 0 });
+    fingers.press(at(1, 0));
+    fingers.move(at(1, 10));
+    fingers.press(at(2, 60));
+    fingers.move(at(2, 110));
+    fingers.press(at(3, 5));
+    fingers.move(at(2, 300));
+    expect(heard).toEqual([[10, 0], [2]]);
+  });
+});
+
+async function start() {
+  const app = await startCompanion({
+    before: (game) => game.answer({ portrait: { data: 'first' }, 'photo.set': { ok: true } }),
+  });
+  const portraits = app.globals.HalcyraPortraits;
+  /** What a screen gets once the link has had its time. */
+  async function settled(): Promise<string> {
+    await pass(100);
+    portraits.src(SORA);
+    await pass(100);
+    return portraits.src(SORA);
+  }
+  return { ...app, portraits, settled };
+}
+
+it('keeps a portrait across a restart, and shows the old one until a new copy has come', async () => {
+  const { game, portraits, settled, restart } = await start();
+  expect([portraits.src(SORA), await settled()]).toEqual(['', 'first']);
+  game.answer({ portrait: { data: 'second' } });
+  game.push({ portraitsAt: 5 });
+  await pass(100);
+  expect([portraits.src(SORA), await settled()]).toEqual(['first', 'second']);
+  const { door } = await restart();
+  expect(door.pictures.sources(SORA)).toEqual(['second']);
+  expect(game.sent('portrait').filter(({ id }) => id === SORA)).toHaveLength(2);
+});
+
+it('asks six more times by itself for a portrait that the game does not give', async () => {
+  const { game } = await startCompanion({ before: (game) => game.answer({ portrait: failWith('busy') }) });
+  await pass(130_000);
+  expect(game.sent('portrait').filter(({ id }) => id === MINA)).toHaveLength(7);
+});
+
+it('lets neither a late portrait nor an early snapshot undo a chosen photo', async () => {
+  const { game, door, portraits, settled } = await start();
+  game.answer({ portrait: () => slowly(50, { data: 'first' }) });
+  portraits.src(SORA);
+  door.pictures.setPhoto(SORA, 'abc');
+  await pass(100);
+  game.push({ photos: {} });
+  expect([await settled(), door.pictures.hasPhoto(SORA)]).toEqual([PHOTO, true]);
+  await pass(10_000);
+  game.push({ photos: { [SORA]: '3-97' } });
+  expect(await settled()).toBe(PHOTO);
+  game.push({ photos: {} });
+  expect([await settled(), door.pictures.hasPhoto(SORA)]).toEqual(['first', false]);
+});
+
+it('fetches nothing while a removal waits, and sends it after a restart', async () => {
+  const { game, portraits, settled, restart } = await start();
+  game.answer({ 'photo.set': failWith('busy'), portrait: { data: 'the removed photo' } });
+  portraits.choose(SORA, '');
+  expect(await settled()).toBe('');
+  game.answer({ 'photo.set': { ok: true } });
+  await restart();
+  expect([game.sent('photo.set').length, localStorage.hc_photo_sending]).toEqual([2, '{}']);
+});
+
+it("holds a waiting photo back from another save's Zoi", async () => {
+  const { game, portraits, settled } = await start();
+  game.setOpen(false);
+  portraits.choose(SORA, 'abc');
+  await pass(100);
+  Object.assign(game.state, { photos: {} }).session.saveId = 'S2';
+  game.setOpen(true);
+  await pass(6000);
+  expect([await settled(), game.sent('photo.set')]).toEqual(['first', []]);
+  game.session({ saveId: 'S1' }, { photos: { [SORA]: photoPrint('older') } });
+  expect(await settled()).toBe(PHOTO);
+  await pass(5000);
+  expect(game.sent('photo.set')).toEqual([{ id: SORA, data: 'abc' }]);
+});
+
+it('takes a refused photo back, and says why', async () => {
+  const { game, portraits, settled } = await start();
+  const told = vi.fn();
+  game.answer({ 'photo.set': { ok: false, error: 'No.' } });
+  portraits.choose(SORA, 'abc', told);
+  expect([await settled(), told.mock.calls]).toEqual(['first', [['No.']]]);
+});

@@ -1,0 +1,26 @@
+import { device } from '../../core/host-env';
+import { isRecord } from '../../core/text';
+
+/** Texts by Zoi id, kept in the phone's storage under one key. */
+export class Stored extends Map<string, string> {
+  constructor(private readonly key: string) {
+    super();
+  }
+
+  /** Whatever cannot be read starts empty. */
+  load(): void {
+    const stored = device.getJson(this.key);
+    for (const [id, text] of Object.entries(isRecord(stored) ? stored : {}))
+      if (typeof text === 'string') this.set(id, text);
+  }
+
+  /** False when the storage is full. */
+  save(): boolean {
+    return device.setJson(this.key, Object.fromEntries(this));
+  }
+
+  forget(): void {
+    this.clear();
+    device.remove(this.key);
+  }
+}

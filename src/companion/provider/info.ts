@@ -1,0 +1,36 @@
+/** What the game last said of its providers. The page and the key's copy both go by it. */
+import { guarded } from '../../core/async';
+import type { ProviderOption } from '../../core/provider-info';
+import { isRecord } from '../../core/text';
+import { link } from '../link';
+import type { ResultOf } from '../link/protocol/ops';
+
+export type Info = ResultOf<'provider.info'>;
+
+export const providers = {
+  /** Null before the first answer, and after the page has failed to read it. */
+  info: null as Info | null,
+  /** The side that the guided tour shows in place of the one in use. */
+  forced: null as 'own' | 'cloud' | null,
+  /** Set by the page. */
+  draw(): void {},
+};
+
+export const optionsOf = (kind: ProviderOption['kind']): ProviderOption[] =>
+  providers.info?.options.filter((option) => option.kind === kind) ?? [];
+
+export const serviceOption = (): ProviderOption | undefined => optionsOf('cloud')[0];
+export const customOption = (): ProviderOption | undefined => optionsOf('custom')[0];
+export const activePreset = (): ProviderOption | undefined =>
+  optionsOf('preset').find(({ active }) => active);
+
+export const qbGame = (): boolean => providers.info?.edition === 'qb';
+
+/** Asks the game, and draws the answer. Null when it gave none: the record in hand then stays. */
+export async function readInfo(): Promise<Info | null> {
+  const answer = await link.request('provider.info', {}).catch(() => null);
+  if (!Array.isArray(answer?.options)) return null;
+  providers.info = { ...answer, options: answer.options.filter((option) => isRecord(option)) };
+  guarded('provider', 'drawing the provider page', providers.draw);
+  return providers.info;
+}

@@ -1,0 +1,64 @@
+import { publish } from '../../core/services';
+import { providerPage } from '../account/provider-page';
+import { link } from '../link';
+import { snapshotTaken } from '../replica/steps';
+import { providers, serviceOption } from './info';
+import { askPrivacy, askStrikes, askUsage } from './key/service';
+import { syncFresh, syncVoiceKey, takeKeyTag } from './key/vault';
+import { forgotKey, gameKey, linkKey, unlink } from './linking';
+import { load, show } from './page/load';
+import { installPage, ownForm, previewProvider } from './page/page';
+
+const account = { show, gameKey, linkKey, unlink, forgotKey };
+
+const providerScreen = {
+  ...account,
+  ...ownForm,
+  cloudKeySet: () => Boolean(serviceOption()?.keySet),
+  edition: () => providers.info?.edition ?? '',
+  tier: () => serviceOption()?.tier ?? '',
+  linkWait: () => providers.info?.linkWait ?? null,
+  keyDead: () => Boolean(providers.info?.keyDead),
+  keyReason: () => providers.info?.keyReason ?? '',
+  keyMsg: () => providers.info?.keyMsg ?? '',
+  news: () => providers.info?.news ?? '',
+};
+
+declare module '../../core/services' {
+  interface Services {
+    HalcyraProviderScreen: typeof providerScreen;
+    HalcyraProviderPreview: typeof previewProvider;
+    HalcyraSyncVoiceKey(force?: boolean, fresh?: boolean): Promise<boolean>;
+    HalcyraVoiceKeyTag: typeof takeKeyTag;
+    HalcyraPrivacyRemote: typeof askPrivacy;
+    HalcyraUsageRemote: typeof askUsage;
+    HalcyraStrikesRemote: typeof askStrikes;
+  }
+}
+
+/** The provider page, and the phone's copy of the service's key. */
+export function installProvider(): void {
+  installPage();
+  providerPage.join({
+    ...account,
+    info: () => providers.info,
+    gameUp: () => link.status().game,
+    takeGameKey: () => void syncVoiceKey(true),
+    usage: askUsage,
+    privacy: askPrivacy,
+    strikes: askStrikes,
+  });
+  link.onStatus(({ game }) => game && load());
+  snapshotTaken.on(
+    'sync the service key',
+    ({ newKeyTag }) => newKeyTag !== undefined && takeKeyTag(newKeyTag),
+  );
+
+  publish('HalcyraProviderScreen', providerScreen);
+  publish('HalcyraProviderPreview', previewProvider);
+  publish('HalcyraSyncVoiceKey', (force, fresh) => (fresh ? syncFresh(force) : syncVoiceKey(force)));
+  publish('HalcyraVoiceKeyTag', takeKeyTag);
+  publish('HalcyraPrivacyRemote', askPrivacy);
+  publish('HalcyraUsageRemote', askUsage);
+  publish('HalcyraStrikesRemote', askStrikes);
+}

@@ -1,0 +1,99 @@
+/** Switching, saving and deleting. Each is one request, which fails at once while the game is away. */
+import { host } from '../../../ai/providers/providers';
+import type { ProviderOption } from '../../../core/provider-info';
+import { savedPresetWords } from '../../../screens/provider/words';
+import { link } from '../../link';
+import type { Outcome } from '../../link/protocol/op';
+import { activePreset, customOption, providers } from '../info';
+import { boxOf, clearForm, emptyBoxes, formAsSent, markClean, say, timeoutAsSent } from './form';
+import { load } from './load';
+
+/** A burst of switches is followed by one read. */
+const READ_AFTER_SWITCH_MS = 1200;
+
+const UNREACHED = 'Could not reach the game. Try again when it is running.';
+
+const change = {
+  /** A switch or a save is on its way, and another is ignored. */
+  busy: false,
+  reload: undefined as ReturnType<typeof setTimeout> | undefined,
+};
+
+/** Null when the game was not reached, which the note then says. An empty answer is a refusal. */
+export async function reach<Answer>(
+  request: Promise<Answer>,
+  words = UNREACHED,
+): Promise<Partial<Answer> | null> {
+  try {
+    return (await request) ?? {};
+  } catch {
+    say(words, 'bad');
+    return null;
+  }
+}
+
+/** The page shows the new side at once, before the game has answered. */
+export async function use({ id, name }: ProviderOption): Promise<void> {
+  if (change.busy) return;
+  change.busy = true;
+  say(`Switching to ${name}...`, 'busy');
+  for (const option of providers.info?.options ?? []) option.active = option.id === id;
+  clearForm();
+  emptyBoxes('pv-model');
+  providers.draw();
+  markClean();
+
+  const answer = await reach(link.request('provider.use', { id }));
+  change.busy = false;
+  if (!answer) return;
+  clearTimeout(change.reload);
+  if (answer.ok) {
+    say(`Now using ${name}.`, 'good');
+    change.reload = setTimeout(load, READ_AFTER_SWITCH_MS);
+  } else {
+    say('That provider could not be switched to.', 'bad');
+    await load();
+  }
+}
+
+/** The game's answer when it has saved; else null, with the reason in the note. */
+export async function save<Answer extends Outcome>(
+  send: () => Promise<Answer>,
+): Promise<Partial<Answer> | null> {
+  if (change.busy) return null;
+  change.busy = true;
+  say('Saving...', 'busy');
+  const answer = await reach(send(), 'Could not reach the game. Nothing was saved.');
+  change.busy = false;
+  if (answer && !answer.ok) say(answer.error || 'That could not be saved.', 'bad');
+  return answer?.ok ? answer : null;
+}
+
+export async function savePreset(asNew: boolean, done?: () => void): Promise<void> {
+  const form = { ...formAsSent(), ...timeoutAsSent(), name: boxOf('pv-name').value.trim() };
+  const was = (!asNew && activePreset()?.name) || '';
+  const ownName = form.name || host(form.url.trim()) || (customOption()?.host ?? '');
+  const saved = await save(() => link.request('provider.savePreset', { ...form, asNew, was }));
+  if (!saved) return;
+  clearForm();
+  markClean();
+  await load();
+  say(savedPresetWords(saved.name || ownName, asNew), 'good');
+  done?.();
+}
+
+export async function deletePreset({ id, name }: ProviderOption): Promise<void> {
+  const answer = await reach(link.request('provider.delete', { id }));
+  if (!answer) return;
+  await load();
+  if (answer.ok) say(`Deleted "${name}".`);
+  else say('That could not be deleted.', 'bad');
+}
+
+export async function setServiceModel(model: string): Promise<void> {
+  const answer = await reach(link.request('provider.model', { model }));
+  if (!answer) return;
+  if (answer.ok) say(`Model: ${model}.`, 'good');
+  else say('That model could not be set.', 'bad');
+  await load();
+}

@@ -1,0 +1,41 @@
+/** Another address, key or model for the maker's service. Only a developer copy has this card. */
+import { CLOUD } from '../../../ai/providers/cloud';
+import { setHint } from '../../../chatkit/thread/composer/hints';
+import { onTap } from '../../../chrome/kit/buttons';
+import { devOn } from '../../../core/build';
+import { $, setHidden } from '../../../core/dom';
+import { link } from '../../link';
+import { serviceOption } from '../info';
+import { keepVoiceKey } from '../key/vault';
+import { save } from './changes';
+import { boxOf, emptyBoxes, hintSaved, say } from './form';
+import { load } from './load';
+import { choose, pickInto, runTest } from './trials';
+
+const connection = () => ({ url: boxOf('pv-curl').value, key: boxOf('pv-ckey').value });
+const typed = () => ({ ...connection(), model: boxOf('pv-cmodel').value });
+
+async function saveCloud(reset: boolean): Promise<void> {
+  const cloud = typed();
+  if (!(await save(() => link.request('provider.cloudSave', { ...cloud, reset })))) return;
+  if (!reset) void keepVoiceKey(cloud.key.trim());
+  emptyBoxes('pv-curl', 'pv-ckey', 'pv-cmodel');
+  await load();
+  say(reset ? 'Back to the built-in address and model.' : 'Saved.', 'good');
+}
+
+export function drawDeveloperCard(): void {
+  const saved = serviceOption();
+  setHidden($('pv-dev'), !devOn());
+  setHidden($('pv-player'), devOn());
+  hintSaved('pv-curl', 'pv-ckey', saved, CLOUD.url);
+  setHint(boxOf('pv-cmodel'), saved?.custom ? saved.model : CLOUD.model);
+}
+
+export function wireDeveloperCard(): void {
+  for (const id of ['pv-cchoose', 'pv-cload'])
+    onTap($(id), () => choose({ id: 'cloud', ...connection() }, pickInto('pv-cmodel')));
+  onTap($('pv-ctest'), (button) => runTest({ id: 'cloud', ...typed() }, button));
+  onTap($('pv-creset'), () => saveCloud(true));
+  onTap($('pv-csave'), () => saveCloud(false));
+}

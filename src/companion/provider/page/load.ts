@@ -1,0 +1,26 @@
+import { route } from '../../../chrome/screens';
+import { $ } from '../../../core/dom';
+import { drawLinkRows } from '../../../screens/account/state/redraw';
+import { providers, readInfo } from '../info';
+import { syncVoiceKey } from '../key/vault';
+import { markClean, say } from './form';
+import { refreshUsage } from './usage-card';
+
+const GAME_AWAY = 'Open the game on your PC to see and change providers.';
+
+/** Reads the page from the game. After a failure what it showed stays drawn. */
+export async function load(): Promise<void> {
+  if (!(await readInfo())) {
+    providers.info = null;
+    return say(GAME_AWAY);
+  }
+  if ($('pv-note').textContent === GAME_AWAY) say('');
+  markClean();
+  drawLinkRows();
+  void syncVoiceKey().then(() => (route.screen === 'provider' ? refreshUsage() : undefined));
+}
+
+export function show(): void {
+  say('');
+  void load();
+}

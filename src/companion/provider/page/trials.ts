@@ -1,0 +1,46 @@
+/** The model list and the connection test. The game runs both with what was typed, and saves nothing. */
+import { route } from '../../../chrome/screens';
+import { setText } from '../../../core/dom';
+import { modelCount, pickModel } from '../../../screens/provider/models';
+import { inSeconds } from '../../../screens/provider/words';
+import { link } from '../../link';
+import type { ArgsOf } from '../../link/protocol/ops';
+import { reach } from './changes';
+import { boxOf, say } from './form';
+
+let testing = false;
+
+export async function choose(
+  from: ArgsOf<'provider.models'>,
+  onPick: (model: string) => void,
+): Promise<void> {
+  say('Loading models...', 'busy');
+  const answer = await reach(link.request('provider.models', from));
+  if (!answer) return;
+  const { ok, error, models, current = '' } = answer;
+  say(ok ? '' : `${error || 'Could not load the model list.'} You can still type the model name.`, 'bad');
+  // A list that comes late must not open over another screen.
+  if (!models?.length || route.screen !== 'provider') return;
+  pickModel({ title: 'Model', models, current, note: (total) => `${modelCount(total)}.`, onPick });
+}
+
+export const pickInto = (box: string) => (model: string) => {
+  boxOf(box).value = model;
+  say(`Picked ${model}. Tap Save.`);
+};
+
+export async function runTest(what: ArgsOf<'provider.test'>, button: HTMLElement): Promise<void> {
+  if (testing) return;
+  testing = true;
+  setText(button, 'Testing...');
+  say('Testing...', 'busy');
+  const answer = await reach(
+    link.request('provider.test', what),
+    'Could not reach the game, or the test took too long. Try again when it is running.',
+  );
+  testing = false;
+  setText(button, 'Test connection');
+  if (answer?.ok)
+    say(`Working. It answered in ${inSeconds(answer.ms ?? 0)} s: "${answer.reply ?? ''}"`, 'good');
+  else if (answer) say(`Test failed. ${answer.why || 'The test did not go through.'}`, 'bad');
+}

@@ -1,0 +1,157 @@
+import { expect, it, vi } from 'vitest';
+import { failWith, fill, pass, read, screen, shown, startCompanion, tap } from '../../../tests/support/node';
+import { keyTag } from '../../ai/providers/cloud';
+import type { ProviderOption } from '../../core/provider-info';
+
+const KEY = 'sk-service-secret';
+
+const option = (id: string, kind: ProviderOption['kind'], more = {}): ProviderOption => ({
+  ...{ id, kind, name: id, model: '', host: '', active: false, keySet: false },
+  ...more,
+});
+
+async function start(inUse: string, ...presets: string[]) {
+  const service = option('cloud', 'cloud', { model: 'nimbla-chat', keySet: true, keyTag: keyTag(KEY) });
+  const info = {
+    options: [service, option('own', 'custom'), ...presets.map((name) => option(name, 'preset'))],
+  };
+  const use = ({ id }: { id: string }) => {
+    for (const each of info.options) each.active = each.id === id;
+    return { ok: true };
+  };
+  use({ id: inUse });
+  const vault = { key: '' };
+  const NimblaSpeech = {
+    keyStatus: async () => ({ set: vault.key !== '' }),
+    keySet: async ({ value }: { value: string }) => Object.assign(vault, { key: value }),
+    keyClear: async () => Object.assign(vault, { key: '' }),
+    apiCall: vi.fn(async () => ({ status: 200, body: '{"messages":{"used":12,"limit":50}}' })),
+  };
+  const app = await startCompanion({
+    plugins: { NimblaSpeech },
+    before: (game) => game.answer({ 'provider.info': info, 'provider.use': use, 'voice.key': { key: KEY } }),
+  });
+  app.globals.HalcyraNav('provider');
+  await pass(800);
+  return { ...app, info, service, vault, apiCall: NimblaSpeech.apiCall };
+}
+
+const note = () => read('#pv-note').join();
+
+it('switches at once, and reads the page once after a burst of switches', async () => {
+  const { game } = await start('own');
+  const before = game.sent('provider.info').length;
+  await tap('#pv-cloud');
+  expect([note(), read('#pv-cloud-model')]).toEqual(['Now using cloud.', ['Standard']]);
+  await tap('#pv-own');
+  await pass(2000);
+  expect(game.sent('provider.info').length - before).toBe(1);
+});
+
+it('asks before leaving, and stays until the game has saved', async () => {
+  const { game } = await start('own');
+  game.answer({ 'provider.savePreset': { ok: false, error: 'Give it a name.' } });
+  await fill('#pv-url', 'http://localhost:9000');
+  await fill('#pv-timeout', '300');
+  await fill('#pv-url', 'https://ai.example');
+  await tap('.back-btn');
+  await tap('#cf-yes');
+  expect([screen(), note()]).toEqual(['provider', 'Give it a name.']);
+  expect(game.sent('provider.savePreset')).toEqual([
+    { url: 'https://ai.example', key: '', model: '', kind: 'openai', name: '', asNew: false, was: '' },
+  ]);
+  game.answer({ 'provider.savePreset': { ok: true } });
+  await tap('.back-btn');
+  await tap('#cf-yes');
+  expect(screen()).toBe('hub');
+});
+
+it.each([
+  [
+    '#pv-test',
+    { 'provider.test': { ok: true, ms: 1234, reply: 'hi' } },
+    'Working. It answered in 1.2 s: "hi"',
+  ],
+  ['#pv-test', {}, 'Test failed. The test did not go through.'],
+  ['#pv-load', {}, 'Could not load the model list. You can still type the model name.'],
+  [
+    '#pv-save',
+    { 'provider.savePreset': failWith('timeout') },
+    'Could not reach the game. Nothing was saved.',
+  ],
+  [
+    '#pv-save-new',
+    { 'provider.savePreset': { ok: true, name: 'A 2' } },
+    'Saved as a new preset, "A 2", and in use.',
+  ],
+  ['#pv-cloud', { 'provider.use': null }, 'That provider could not be switched to.'],
+])('%s, answered with %j, says: %s', async (control, answers, words) => {
+  const { game } = await start('own');
+  game.answer(answers);
+  await tap(control);
+  expect(note()).toBe(words);
+});
+
+it.each([
+  [true, 'Deleted "A".'],
+  [false, 'That could not be deleted.'],
+])('reports a delete as the game answered it: %s', async (ok, words) => {
+  const { game } = await start('A', 'A');
+  game.answer({ 'provider.delete': { ok } });
+  await tap('#pv-presets .row-btn');
+  await tap('#cf-yes');
+  expect([note(), game.ops(/use/)]).toEqual([words, []]);
+});
+
+it('says that the game is closed, until it is back', async () => {
+  const { game, globals } = await start('own');
+  game.setOpen(false);
+  globals.HalcyraProviderScreen.show();
+  await pass(100);
+  await tap('#pv-cloud');
+  expect([note(), shown('#pv-own-box').length]).toEqual([
+    'Open the game on your PC to see and change providers.',
+    1,
+  ]);
+  game.setOpen(true);
+  await pass(100);
+  expect(note()).toBe('');
+});
+
+it("keeps the vault in step with the game's key", async () => {
+  const { game, globals, service, vault } = await start('cloud');
+  expect([vault.key, game.sent('voice.key').length]).toEqual([KEY, 1]);
+  await Promise.all([globals.HalcyraSyncVoiceKey(true), globals.HalcyraSyncVoiceKey(true), pass(100)]);
+  expect(game.sent('voice.key')).toHaveLength(2);
+
+  service.keyTag = keyTag('sk-next');
+  game.answer({ 'voice.key': { key: 'sk-next' } });
+  game.push({ keyTag: service.keyTag });
+  await pass(200);
+  expect([vault.key, localStorage.hc_vk_tag]).toEqual(['sk-next', service.keyTag]);
+
+  service.keySet = false;
+  game.push({ keyTag: '' });
+  await pass(200);
+  expect([vault.key, localStorage.getItem('hc_vk_tag')]).toEqual(['', null]);
+});
+
+it('changes the vault only after the game has taken a link or an unlink', async () => {
+  const { game, globals, vault } = await start('own');
+  const { linkKey, unlink } = globals.HalcyraProviderScreen;
+  game.answer({ 'provider.cloudSave': { ok: false }, 'provider.unlink': failWith('timeout') });
+  const [linked, unlinked] = await Promise.allSettled([linkKey('sk-next', 'Plus'), unlink(), pass(100)]);
+  expect([linked.status, unlinked.status, vault.key]).toEqual(['rejected', 'rejected', KEY]);
+});
+
+it('shows the usage of a pasted key, asking the service itself when the game cannot', async () => {
+  const { game, globals, service, apiCall } = await start('cloud');
+  expect(read('#pv-us-msg .set-value')).toEqual(['12 of 50']);
+  globals.HalcyraProviderScreen.show();
+  await pass(200);
+  expect([game.sent('usage').length, apiCall.mock.calls.length]).toEqual([1, 1]);
+  service.tier = 'Plus';
+  globals.HalcyraProviderScreen.show();
+  await pass(200);
+  expect(shown('#pv-usage')).toEqual([]);
+});
