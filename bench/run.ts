@@ -7,10 +7,11 @@ import portrait from './portrait';
 import rings from './rings';
 import size from './size';
 import snapshot from './snapshot';
+import spell from './spell';
 import { HEAD, part } from './table';
 import thread from './thread';
 
-const BENCHES: Record<string, Bench> = { load, thread, idle, ai, portrait, snapshot, rings, size };
+const BENCHES: Record<string, Bench> = { load, thread, idle, ai, portrait, snapshot, rings, spell, size };
 
 const asked = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(BENCHES);
 const benches = asked.map((name) => {

@@ -3,6 +3,7 @@ import { basename, relative, resolve } from 'node:path';
 import { build, normalizePath, type Plugin } from 'vite';
 import { type BuildMode, buildMode, modeConstants } from './build-mode';
 import { icons } from './icons/plugin';
+import { joinedLines } from './joined-lines';
 import { onlyUsedModules } from './only-used';
 import { assemblePage } from './pages';
 
@@ -13,8 +14,10 @@ const LOADED = /(?<=(?:src|href)=")\.\/[^"]+\.(?:ts|css)(?=")/g;
 const builtName = (path: string): string => basename(path).replace(/\.ts$/, '.js');
 
 const LICENCES = {
-  'pretendard.txt': 'pretendard/dist/LICENSE.txt',
-  'phosphor-icons.txt': '@phosphor-icons/core/LICENSE',
+  'pretendard.txt': 'node_modules/pretendard/dist/LICENSE.txt',
+  'phosphor-icons.txt': 'node_modules/@phosphor-icons/core/LICENSE',
+  'word-list.md': 'src/screens/spell/words/README.md',
+  'SCOWL-LICENSE.txt': 'src/screens/spell/words/SCOWL-LICENSE.txt',
 };
 
 export interface HostOptions extends Partial<BuildMode> {
@@ -65,16 +68,18 @@ export async function buildHost(
     root,
     base: './',
     logLevel: 'warn',
-    plugins: [modeConstants(mode), onlyUsedModules(root), icons(), recordSources(sources)],
+    plugins: [modeConstants(mode), onlyUsedModules(root), icons(), joinedLines(), recordSources(sources)],
     build: {
       target: 'es2020',
       outDir,
+      // The word list is large on purpose.
+      chunkSizeWarningLimit: 1000,
       emptyOutDir: true,
       rolldownOptions: {
         input: Object.fromEntries(loaded.map((path) => [builtName(path), resolve(root, path)])),
         output: {
           entryFileNames: '[name]',
-          chunkFileNames: 'shared.js',
+          chunkFileNames: ({ name, isDynamicEntry }) => (isDynamicEntry ? `${name}.js` : 'shared.js'),
           assetFileNames: ({ names }) =>
             names[0]?.endsWith('.css') ? '[name][extname]' : 'fonts/[name][extname]',
         },
@@ -84,7 +89,7 @@ export async function buildHost(
   const html = page.html.replace(LOADED, (path) => `./${builtName(path)}`);
   writeFileSync(resolve(outDir, 'index.html'), html);
   for (const [name, text] of Object.entries(LICENCES)) {
-    cpSync(resolve('node_modules', text), resolve(outDir, 'licences', name));
+    cpSync(resolve(text), resolve(outDir, 'licences', name));
   }
   // Its package has no licence file, and only some builds carry it.
   if ([...sources].some((file) => file.includes('qrcode-generator')))

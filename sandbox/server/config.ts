@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url';
 import type { InlineConfig } from 'vite';
 import { type BuildMode, buildMode, modeConstants } from '../../tools/build-mode';
 import { icons } from '../../tools/icons/plugin';
+import { joinedLines } from '../../tools/joined-lines';
 import { onlyUsedModules } from '../../tools/only-used';
 import { pages } from '../../tools/pages';
 import { relayServer } from '../relay/server';
@@ -26,6 +27,7 @@ export const sandboxConfig = (mode: BuildMode = buildMode()): InlineConfig => ({
     pages(mode),
     modScripts(),
     icons('src/icons'),
+    joinedLines(),
     services(),
     relayServer(),
   ],

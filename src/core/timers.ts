@@ -59,6 +59,8 @@ const TIMERS = {
   theme: { first: 1, host: 'both' },
   'theme, with the settings read': { first: 1500, host: 'both' },
   'set-up fade': { first: 0, every: SECOND, host: 'both' },
+  'word list': { first: 1500, host: 'both' },
+  'spell check': { every: 250, host: 'both' },
   'lock clock': { every: SECOND, host: 'both' },
   'start-up cover': { every: SECOND, host: 'game' },
   'first maintenance check': { first: 4 * SECOND, host: 'phone' },

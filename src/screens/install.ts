@@ -10,6 +10,7 @@ import { installThread } from './messages/thread/thread';
 import { installBond } from './people/bond/custom';
 import { installCard } from './people/card/install';
 import { installContacts } from './people/contacts/contacts';
+import { installSpell } from './spell/install';
 import { installStatus } from './status/status';
 import { installTalk } from './talk/talk';
 import { installToday } from './today/card';
@@ -23,6 +24,7 @@ export function installScreens(): void {
   installNewChat();
   installThread();
   installTalk();
+  installSpell();
   installContacts();
   installBond();
   installMemoryList();

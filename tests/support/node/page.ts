@@ -2,6 +2,7 @@ import { resolve } from 'node:path';
 import { GlobalWindow } from 'happy-dom';
 import { vi } from 'vitest';
 import { buildMode } from '../../../tools/build-mode';
+import { joinLines } from '../../../tools/joined-lines';
 import { assemble } from '../../../tools/pages';
 import { ORIGIN } from './network';
 import { pass, until } from './time';
@@ -20,6 +21,9 @@ const SCRIPTS_AND_STYLES = /<script[\s\S]*?<\/script>|<link[^>]*>/g;
 /** By then whatever a tap set moving has come to rest. */
 const MOTION_MS = 750;
 
+/** The page has it from the start: loading a file takes real time, which the fake clock would not wait for. */
+export const WORD_LIST = joinLines('src/screens/spell/words/words.txt');
+
 const markups = new Map<string, string>();
 
 function markupOf(file: string): string {
@@ -37,6 +41,7 @@ export function openPage(file: string, stored: Record<string, string> = {}): voi
   for (const name of [...classes, ...VALUES]) vi.stubGlobal(name, Reflect.get(opened, name));
   for (const name of METHODS) vi.stubGlobal(name, Reflect.get(opened, name).bind(opened));
   vi.stubGlobal('window', globalThis);
+  vi.stubGlobal('HalcyraSpellWords', WORD_LIST);
   document.write(markupOf(file));
   for (const [key, value] of Object.entries(stored)) localStorage.setItem(key, value);
 }
