@@ -27,7 +27,7 @@ describe('the rules', () => {
     ['Dont', "Don't"],
     ['im', "I'm"],
     ['helllo', 'hello'],
-    ['a'.repeat(41), undefined],
+    ['ab'.repeat(21), undefined],
   ])('puts first for %s: %s', (typed, best) => expect(suggest(typed, ranks)[0]).toBe(best));
 
   it.each(['tommorow', 'nesesary', 'xqzt', 'iwerdd', "cuodl'nt", 'wouldtn', 'ocasionaly', 'frnedz'])(
