@@ -1,4 +1,5 @@
 import { seededRnd } from '../../src/chatkit/style/random';
+import { spokenIn } from './character/call';
 import { openerIn, unblockIn } from './character/openers';
 import { replyIn } from './character/reply';
 import { readScene, type Scene } from './character/scene';
@@ -18,7 +19,8 @@ function mostTexts(request: ChatRequest, { prompt }: Scene): number {
 
 /** Chance is seeded by the request: the same one gets the same answer, and any new note another. */
 const inCharacter =
-  (write: (scene: Scene, speaker: Speaker, mostTexts: number) => object) => (request: ChatRequest) => {
+  (write: (scene: Scene, speaker: Speaker, mostTexts: number) => object | string) =>
+  (request: ChatRequest) => {
     const scene = readScene(request);
     const speaker = speakerFor(scene, seededRnd(JSON.stringify(request.messages)));
     return write(scene, speaker, mostTexts(request, scene));
@@ -33,6 +35,7 @@ const WRITERS: Record<RequestKind, (request: ChatRequest) => object | string> = 
   reply: inCharacter(replyIn),
   initiate: inCharacter(openerIn),
   unblock: inCharacter(unblockIn),
+  call: inCharacter(spokenIn),
   summary,
   // Held to its schema, this becomes the answer that changes least: no, none, the first choice.
   decision: () => ({}),

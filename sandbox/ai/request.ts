@@ -8,7 +8,8 @@ export interface ChatRequest extends Omit<RequestRecord, 'metadata' | 'response_
 }
 
 /** "initiate" is a text that a Zoi starts; "plain" is any request for a few words without JSON around them. */
-export type RequestKind = 'reply' | 'initiate' | 'unblock' | 'summary' | 'decision' | 'warmup' | 'plain';
+export type RequestKind =
+  'reply' | 'initiate' | 'unblock' | 'summary' | 'decision' | 'call' | 'warmup' | 'plain';
 
 export function isChatRequest(body: unknown): body is ChatRequest {
   const messages: unknown = (body as Partial<ChatRequest> | null)?.messages;
@@ -32,6 +33,7 @@ const isLabelled = ({ metadata, model }: ChatRequest, promptKind: string, alias:
 /** Only the maker's service is sent labels and a schema, so each kind also has a sign in the prompt itself. */
 const SIGNS: [RequestKind, (request: ChatRequest) => boolean][] = [
   ['warmup', (request) => request.max_tokens === 1],
+  ['call', (request) => systemText(request).includes('This is a phone call')],
   ['summary', (request) => isLabelled(request, 'memory', 'nimbla-summary')],
   ['decision', (request) => isLabelled(request, 'decision', 'nimbla-events')],
   ['unblock', (request) => request.response_format?.json_schema?.name === 'dm_unblock'],

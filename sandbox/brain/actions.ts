@@ -42,7 +42,5 @@ export const doings = {
     quiet: ok,
   }),
   phoneHold: (id, on, reason) => notePhone(id, on ? 'takes out' : 'puts away', reason),
-  /** Nothing in this brain holds a call. */
-  callBusy: () => false,
   phoneMoment: (id, reason) => notePhone(id, 'glances at', reason),
 } satisfies Partial<ChatBrain>;

@@ -4,6 +4,7 @@ import { actions, doings } from './actions';
 import { createBoot } from './boot';
 import { startBridge } from './bridge';
 import { calendar } from './calendar';
+import { calls } from './calls/line';
 import { facts } from './character/facts';
 import { looks } from './character/looks';
 import { memory } from './memory';
@@ -33,7 +34,17 @@ export function installBrain(): void {
   readSettings();
   Object.assign(globals, {
     HalcyraBoot: createBoot(),
-    HalcyraChat: { ...settings, ...readout, ...facts, ...relations, ...rules, ...doings, ...talk, ...pleas },
+    HalcyraChat: {
+      ...settings,
+      ...readout,
+      ...facts,
+      ...relations,
+      ...rules,
+      ...doings,
+      ...talk,
+      ...calls,
+      ...pleas,
+    },
     HalcyraMemory: memory,
     HalcyraVoice: voice,
     HalcyraLooks: looks,

@@ -5,6 +5,7 @@ import { byId, make } from './dom';
 import { buttons, note, type Section } from './drawer/controls';
 import { addSection } from './drawer/drawer';
 import { glyph } from './glyphs';
+import { sayBox } from './say-box';
 
 function relaySection(): Section {
   const relay = relayLevers(location.origin);
@@ -41,5 +42,6 @@ export function installCompanion(): void {
   button.prepend(glyph('smartphone'));
   button.onclick = () => show(button.ariaExpanded !== 'true');
   byId('companion-window').onclick = moveToWindow;
+  byId('companion-window').before(sayBox());
   addSection(relaySection());
 }

@@ -11,7 +11,7 @@ function asksForLessMotion(): boolean {
   }
 }
 
-const LESS_MOTION = asksForLessMotion();
+export const LESS_MOTION = asksForLessMotion();
 
 /** The length of a motion that reduced motion takes away. */
 export const motionMs = (ms: number): number => (LESS_MOTION ? 1 : ms);

@@ -4,6 +4,7 @@ import { installChatKit } from '../chatkit';
 import { installChrome } from '../chrome/install';
 import { show } from '../chrome/nav';
 import { installAccount } from '../companion/account/install';
+import { installCalls } from '../companion/calls/install';
 import { installFrame } from '../companion/frame';
 import { startLink } from '../companion/link';
 import { installNotifications } from '../companion/notifications/install';
@@ -40,6 +41,7 @@ installReplica();
 installNotifications();
 installPictures();
 installProvider();
+installCalls();
 publish('HalcyraPhone', { ...screensApi, setWriting });
 
 show('hub');

@@ -6,9 +6,9 @@ export const calling = port('calls', 'phone', {
   callContact(_id: string, _name: string): void {},
   /** Fills the Voice row of the played Zoi's own card. */
   profileVoice(): void {},
-  /** A call is connected. */
+  /** A call is being made, or is live. */
   live: (): boolean => false,
-  /** A call is ringing out, connecting or live. */
+  /** The same, or somebody is ringing. */
   inCall: (): boolean => false,
   /** The service's key in the phone's vault was replaced or removed. */
   keyChanged(): void {},

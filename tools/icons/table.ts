@@ -33,6 +33,7 @@ export const ICONS: Record<string, Icon> = {
   'pencil-v2': ['pencil-simple', 'bold', ...SOFT],
   'check-blue-v2': ['check', 'bold', ...LINK],
   'check-circle': ['check-circle', 'fill', EITHER],
+  'call-mic': ['microphone', 'fill', '#ffffff'],
   'call-play': ['play', 'fill', ...ACCENT],
   'call-pause': ['pause', 'fill', ...ACCENT],
   trash: ['trash', 'bold', '#ec5f66'],

@@ -105,7 +105,7 @@ function readChat({ messages }: ChatRequest) {
 }
 
 function castOf(system: string) {
-  const themName = /You are texting with ([^.(\n]+)/.exec(system)?.[1]?.trim() ?? '';
+  const themName = /You are (?:texting|on the phone) with ([^.(\n]+)/.exec(system)?.[1]?.trim() ?? '';
   for (const world of SAVE_NAMES.map(newWorld)) {
     const people = everyone(world);
     const me = people.find((zoi) => system.includes(`You are ${fullName(zoi)}.`));

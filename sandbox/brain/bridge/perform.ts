@@ -1,5 +1,6 @@
 import { isRecord } from '../../../src/core/text';
 import { playedId } from '../talk/chats';
+import { callAnswers } from './ops/calls';
 import { cardAnswers } from './ops/cards';
 import { chatAnswers } from './ops/chats';
 import { gameAnswers } from './ops/game';
@@ -12,6 +13,7 @@ const EVERY_OP: Answers<string> = {
   ...chatAnswers,
   ...memoryAnswers,
   ...cardAnswers,
+  ...callAnswers,
   ...providerAnswers,
 };
 

@@ -6,6 +6,7 @@ import type {
   TalkPart,
 } from '../../../src/companion/link/protocol/snapshot';
 import { everyone } from '../../world/world';
+import { historyOf } from '../calls/line';
 import { memory } from '../memory';
 import { entriesOf, PLAYER } from '../memory/store';
 import { settings } from '../settings/record';
@@ -14,6 +15,7 @@ import { talkSummaries } from '../talk';
 import { asMessage, playedId, talkOf } from '../talk/chats';
 import { dotsOf } from '../talk/exchange';
 import { triesOf } from '../talk/second-thoughts';
+import { voiceBlock } from './ops/calls';
 import { forPhone } from './plain';
 import { member } from './reach';
 
@@ -93,6 +95,8 @@ export function snapshot(): Snapshot {
     cfg: forPhone(settings.getCfg()),
     talk: talkPart(owner),
     memory: memoryPart(owner, Object.keys(told?.threads ?? {})),
+    calls: historyOf(owner),
+    voice: voiceBlock(owner),
     caps: {
       calendar: Boolean(HalcyraCalendar),
       knows: Boolean(member(HalcyraNews, 'knownBy')),

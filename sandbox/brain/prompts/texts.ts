@@ -129,6 +129,6 @@ export const TEXTS = {
     'Most things can wait for a text. Answer with one JSON object and nothing else: {"call":true,"reason":1} with the number of your reason, or {"call":false}.',
   ),
   'call.dm':
-    '{situation} This is a phone call: give only the words you say aloud, a sentence or two, with no JSON, emoji or stage directions.',
+    '{situation} You are on the phone with {other}. This is a phone call: give only the words you say aloud, a sentence or two, with no JSON, emoji or stage directions. You may begin with your mood, such as [happy], [sad] or [annoyed].',
   'call.reason': 'Why you rang: {reason}',
 } satisfies Record<ListedPromptName, string>;

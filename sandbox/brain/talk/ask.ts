@@ -35,12 +35,12 @@ const QUOTE_MAX = 120;
 const situation = (player: string): string =>
   `${player} has texted you. ${player} is no neighbour, but the voice that has always quietly steered your days, and has now turned up in your phone. You find that odd and comforting, and you are frank with them.`;
 
-function youngOnes(zoi: Zoi): string[] {
+export function youngOnes(zoi: Zoi): string[] {
   const playerIsYoung = Number(settings.getCfg().playerAge || ADULT_AGE) < ADULT_AGE;
   return [...(relations.isYoung(String(zoi.id)) ? ['You'] : []), ...(playerIsYoung ? [playerName()] : [])];
 }
 
-function systemPrompt(zoi: Zoi): string {
+export function systemPrompt(zoi: Zoi, by: 'text' | 'call' = 'text'): string {
   const id = String(zoi.id);
   const names = { name: fullName(zoi), other: playerName() };
   const { playerPronouns, playerAbout, playerFacts } = settings.getCfg();
@@ -55,7 +55,7 @@ function systemPrompt(zoi: Zoi): string {
     T('preamble'),
     T('dm.intro', names),
     T('dm.youAre', { ...names, situation: situation(names.other), nickname: '' }),
-    T('chat.with.dm', { ...names, otherPro: playerPronouns ? ` (${playerPronouns})` : '' }),
+    by === 'text' && T('chat.with.dm', { ...names, otherPro: playerPronouns ? ` (${playerPronouns})` : '' }),
     voiceOf(zoi, names.other, TIER),
     T('dm.personality', { ...names, personality: memory.manner(id) }),
     T('dm.ownFacts', { ...names, facts: memory.backstory(id) }),
@@ -66,7 +66,9 @@ function systemPrompt(zoi: Zoi): string {
     rules.contentRules({ young: youngOnes(zoi), unknown: [] }),
     T('grounding'),
     T('romance.off', names),
-    ...replyRules({ other: names.other, mood: true, bond: false, plead: [] }),
+    ...(by === 'text'
+      ? replyRules({ other: names.other, mood: true, bond: false, plead: [] })
+      : [T('call.dm', { ...names, situation: T('dm.situation.callInOn', names) })]),
   );
 }
 

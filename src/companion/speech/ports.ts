@@ -13,10 +13,14 @@ export const presets = port('the voice catalogue', 'phone', {
   autoQwen: (_zoi?: { seed: string; gender?: string; teen?: boolean }): string => '',
 });
 
-/** Settings > Voice provider. */
+/** The screens on which voices and their services are chosen. */
 export const voiceSettings = port('the voice settings', 'phone', {
-  /** Draws its row in Settings. */
+  /** Draws the Voice provider row in Settings. */
   drawListen(): void {},
+  /** Draws the Voice provider page, after a key has changed. */
+  redrawPage(): void {},
+  /** Fills the Voice row of the played Zoi's own card. */
+  profileVoice(): void {},
   /** Whether that ElevenLabs model takes style tags, and a mood's tag. */
   styleOn: (_model: string): boolean => false,
   styleTag: (_mood: string): string => '',

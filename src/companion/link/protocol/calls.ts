@@ -83,3 +83,19 @@ export interface VoiceBlock {
   lang?: string;
   speed?: number;
 }
+
+/** How long a turn took, for the game's log. The times count from its start. */
+export interface TurnTiming {
+  route: 'live' | 'stream' | 'whole';
+  words: number;
+  cut: boolean;
+  clips?: number;
+  text_first_ms?: number;
+  text_all_ms?: number;
+  audio_first_ms?: number;
+  gap_max_ms?: number;
+  gap_total_ms?: number;
+  tts_first_ms?: number;
+  tts_slowest_ms?: number;
+  underruns?: number;
+}

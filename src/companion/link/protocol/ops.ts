@@ -12,6 +12,7 @@ import type { Boxes } from '../../../core/door/memory-edit';
 import type { Params } from '../../../core/host-env';
 import type { ProviderInfo } from '../../../core/provider-info';
 import type { Connection, Settings } from '../../../core/settings-record';
+import type { CallStart, Prep, SpokenAnswer, TurnSaid, TurnTiming } from './calls';
 import { type Context, type NoArgs, type Op, type Outcome, op, REQUEST_MS } from './op';
 import type { Snapshot, Told } from './snapshot';
 
@@ -43,6 +44,9 @@ interface PrivacyAnswer extends ServiceAnswer {
   backupsKept?: unknown;
   backupsElsewhere?: unknown;
 }
+
+/** For a call's requests that wait for the AI's spoken answer. */
+const SPOKEN_MS = 60_000;
 
 export const OPS = {
   hello: op<NoArgs, { snapshot?: Snapshot }>(),
@@ -134,6 +138,21 @@ export const OPS = {
   usage: op<NoArgs, ServiceAnswer>(),
   strikes: op<NoArgs, ServiceAnswer>(),
 
+  'call.start': op<Partial<Other> & { dir?: 'out' }, CallStart>(),
+  /** These two name a ring; the rest name a call. */
+  'call.answer': op<Id, CallStart>(),
+  'call.decline': op<Id, Outcome>(),
+  'call.pickup': op<Id>(),
+  'call.open': op<Id, SpokenAnswer>('direct', SPOKEN_MS),
+  'call.say': op<Id & { text: string }, SpokenAnswer>('direct', SPOKEN_MS),
+  'call.alert': op<Id, SpokenAnswer & { none?: boolean }>('direct', SPOKEN_MS),
+  'call.prep': op<Id & { text: string }, Prep>(),
+  'call.done': op<Id & TurnSaid, SpokenAnswer>(),
+  'call.abort': op<Id & Partial<TurnSaid>>(),
+  'call.timing': op<Id & { t: TurnTiming }>(),
+  'call.end': op<Id>(),
+  'call.delete': op<Id>(),
+
   // A shipped build never sends these.
   'dev.talk': op<{ tool: string }>(),
   'dev.click': op<Id>(),
@@ -155,9 +174,4 @@ export const QUEUEABLE: ReadonlySet<string> = new Set(
 /** The ops to which the sending layer adds the save and the Zoi on screen. */
 export const FOR_A_ZOI = /^(threads|talk|memory|call)\./;
 
-/** A call's requests that wait for the AI's spoken answer. */
-const SPOKEN = /^call\.(say|open|alert)$/;
-const SPOKEN_MS = 60_000;
-
-export const timeoutOf = (name: string): number =>
-  SPOKEN.test(name) ? SPOKEN_MS : (RULES.get(name)?.timeoutMs ?? REQUEST_MS);
+export const timeoutOf = (name: string): number => RULES.get(name)?.timeoutMs ?? REQUEST_MS;

@@ -1,0 +1,47 @@
+/** What the AI is asked on a call, and what is made of its reply. */
+import type { ChatMessage } from '../../../src/ai/messages';
+import { callTokens } from '../../../src/chatkit/speech/tokens';
+import { callTrim } from '../../../src/chatkit/speech/turn';
+import { callWords } from '../../../src/chatkit/speech/words';
+import type { MoodPart } from '../../../src/companion/link/protocol/calls';
+import { presentOf } from '../readout';
+import { globals, zoiOf } from '../surroundings';
+import { systemPrompt, youngOnes } from '../talk/ask';
+import { paragraphs } from '../words';
+import type { Call } from './line';
+
+export interface CallRequest {
+  messages: ChatMessage[];
+  maxTokens: number;
+  young: boolean;
+}
+
+const MOOD_TAG = /\[([a-z]+)\]/i;
+
+function withPlayedZoi({ owner, lines }: Call): CallRequest | undefined {
+  const zoi = zoiOf(owner);
+  const turns = lines.map(
+    ({ r, t }): ChatMessage => ({ role: r === 'me' ? 'user' : 'assistant', content: t }),
+  );
+  if (!zoi) return undefined;
+  const system = paragraphs(systemPrompt(zoi, 'call'), presentOf(zoi));
+  return {
+    messages: [{ role: 'system', content: system }, ...turns],
+    maxTokens: callTokens(),
+    young: youngOnes(zoi).length > 0,
+  };
+}
+
+/** The screens write the prompt of a call between two Ruza, as they do for their texts. */
+export async function requestFor(call: Call): Promise<CallRequest | undefined> {
+  const { owner, other, lines, dir, name, reason } = call;
+  return other
+    ? globals.HalcyraPhone?.callBuildDm?.(owner, other, lines, dir, name, reason)
+    : withPlayedZoi(call);
+}
+
+/** This brain gives a whole line one mood: that of its first tag. */
+export function partsOf(reply: string): MoodPart[] {
+  const t = callTrim(callWords(reply.replace(/\[[^\]]*\]/g, ' ')));
+  return t ? [{ t, mood: MOOD_TAG.exec(reply)?.[1]?.toLowerCase() ?? 'neutral' }] : [];
+}

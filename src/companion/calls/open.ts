@@ -1,0 +1,27 @@
+/** A call asked for from another screen starts only once the Call screen shows: its End button must be in sight. */
+import { nav } from '../../chrome/nav';
+import { route } from '../../chrome/screens';
+import { refreshKey } from '../speech/keys';
+import { type AnsweredRing, start } from './dial';
+import { change, inCall, type Peer } from './state';
+
+const FOLLOW_UP_MS = 60;
+const LAPSE_MS = 45_000;
+
+let pending: { peer: Peer; ring?: AnsweredRing; at: number } | null = null;
+
+/** The Call screen has been opened. */
+export function showCall(): void {
+  const asked = pending && Date.now() - pending.at < LAPSE_MS ? pending : null;
+  if (inCall()) return void refreshKey();
+  pending = null;
+  change({ lastPeer: null, note: '', endedItself: false });
+  void (asked ? start(asked.peer, asked.ring) : refreshKey());
+}
+
+export function openCall(id: string | number, name = '', ring?: AnsweredRing): void {
+  pending = { peer: { id: String(id), name }, ring, at: Date.now() };
+  nav('call');
+  // Going to the screen that already shows does nothing.
+  setTimeout(() => pending && !inCall() && route.screen === 'call' && showCall(), FOLLOW_UP_MS);
+}

@@ -1,0 +1,104 @@
+/** Somebody is ringing. Every snapshot repeats the ring until it ends. */
+import { $ } from '../../../core/dom';
+import { type IncomingCall, ownerFirst } from '../../../core/session';
+import { firstWord } from '../../../core/text';
+import { notifier, quietly } from '../../native';
+import { playedId, replica } from '../../replica/record';
+import { openCall } from '../open';
+import { ask } from '../requests';
+import { fillMono, paintBack, pictureOf } from './picture';
+
+const LEAVE_MS = 280;
+const VIBRATION = [400, 250, 400, 250, 400];
+const NOTIFICATION = 'ring';
+
+interface Ring {
+  id: string;
+  from: string;
+  name: string;
+}
+
+const state = {
+  shown: null as { id: string; screen: HTMLElement } | null,
+  /** Answered or declined. A snapshot that left the game before it knew still carries this ring. */
+  handled: '',
+};
+
+export const ringShows = (): boolean => state.shown !== null;
+
+/** It is let go at once, so that the next ring builds its own screen while this one fades. */
+function leave(how: 'out-yes' | 'out-no'): void {
+  const screen = state.shown?.screen;
+  state.shown = null;
+  screen?.classList.add('out', how);
+  setTimeout(() => screen?.remove(), LEAVE_MS);
+}
+
+function notHandled(id: string): void {
+  if (state.handled === id) state.handled = '';
+}
+
+function answer({ id, from, name }: Ring): void {
+  state.handled = id;
+  leave('out-yes');
+  openCall(from, name, { id, notTaken: () => notHandled(id) });
+}
+
+async function decline({ id }: Ring): Promise<void> {
+  state.handled = id;
+  leave('out-no');
+  const outcome = await ask('call.decline', { id });
+  if (!outcome || outcome.ok === false) notHandled(id);
+}
+
+function drawPicture(screen: HTMLElement, { from, name }: Ring): void {
+  fillMono(partOf(screen, '.cl-mono'), name, pictureOf(from));
+  void paintBack(partOf(screen, 'canvas'), pictureOf(from));
+}
+
+const partOf = <Part extends HTMLElement>(screen: ParentNode, selector: string) =>
+  screen.querySelector(selector) as Part;
+
+function build(ring: Ring): HTMLElement {
+  const screen = partOf($<HTMLTemplateElement>('ring-template').content, '.ring').cloneNode(
+    true,
+  ) as HTMLElement;
+  const whileShown = (action: (ring: Ring) => unknown) => () =>
+    state.shown?.screen === screen && action(ring);
+  screen.id = 'ring';
+  partOf(screen, '.cl-name').textContent = ring.name;
+  partOf(screen, '.cl-state').textContent =
+    `is calling ${firstWord(replica.session.ownerName ?? '') || ownerFirst()}`;
+  partOf(screen, '.cl-red').addEventListener('click', whileShown(decline));
+  partOf(screen, '.cl-green').addEventListener('click', whileShown(answer));
+  $('panel').append(screen);
+  return screen;
+}
+
+function announce({ from, name }: Ring): void {
+  const text = `${firstWord(name)} is calling`;
+  const leadsTo = { key: NOTIFICATION, app: 'dms', other: from, zoi: playedId() ?? '', msg: '' };
+  void quietly(() => navigator.vibrate?.(VIBRATION));
+  if (document.hidden)
+    void quietly(() => notifier('notify')?.notify({ ...leadsTo, title: 'Nimbla', text, unread: 1 }));
+}
+
+function ringEnded(): void {
+  state.handled = '';
+  if (!state.shown) return;
+  leave('out-no');
+  void quietly(() => notifier('clear')?.clear({ key: NOTIFICATION }));
+}
+
+export function showRing(incoming: IncomingCall | null | undefined): void {
+  if (!incoming?.id) return ringEnded();
+  const ring = { id: incoming.id, from: String(incoming.from), name: incoming.name || 'Someone' };
+  if (ring.id === state.handled) return;
+  if (ring.id !== state.shown?.id) {
+    state.shown?.screen.remove();
+    state.shown = { id: ring.id, screen: build(ring) };
+    announce(ring);
+  }
+  // The picture may come later than the ring.
+  drawPicture(state.shown.screen, ring);
+}
