@@ -8,7 +8,12 @@ const MOST_SENTENCES = 2;
 const JUST_CONNECTED = /call just connected/i;
 
 /** The mood tag that goes with the tone of what was said to them. */
-const MOODS: Record<string, string> = { warm: '[happy] ', flirty: '[teasing] ', hostile: '[annoyed] ' };
+const MOODS: Record<string, string> = {
+  kind: '[happy] ',
+  warm: '[happy] ',
+  flirty: '[teasing] ',
+  hostile: '[annoyed] ',
+};
 
 const asSentence = (text: string): string => stripEmoji(text).replace(/\w$/, '$&.');
 

@@ -43,7 +43,7 @@ declare module '../../core/services' {
 }
 
 export function installCalls(): void {
-  const { callContact, profileVoice, live } = calls;
+  const { callContact, profileVoice, keyChanged, live } = calls;
   installCallScreen();
   installLog();
   snapshotTaken.on('redraw the call history', ({ snapshot }) => snapshot.calls && refresh());
@@ -52,6 +52,7 @@ export function installCalls(): void {
     available: () => true,
     callContact,
     profileVoice,
+    keyChanged,
     live,
     inCall: () => inCall() || ringShows(),
   });

@@ -13,10 +13,11 @@ let pending: { peer: Peer; ring?: AnsweredRing; at: number } | null = null;
 /** The Call screen has been opened. */
 export function showCall(): void {
   const asked = pending && Date.now() - pending.at < LAPSE_MS ? pending : null;
-  if (inCall()) return void refreshKey();
+  void refreshKey();
+  if (inCall()) return;
   pending = null;
   change({ lastPeer: null, note: '', endedItself: false });
-  void (asked ? start(asked.peer, asked.ring) : refreshKey());
+  if (asked) void start(asked.peer, asked.ring);
 }
 
 export function openCall(id: string | number, name = '', ring?: AnsweredRing): void {

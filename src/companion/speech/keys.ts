@@ -1,6 +1,8 @@
 import { orElse } from '../../core/async';
 import { quietly, speech } from '../native';
-import { gameKey, voiceSettings } from './ports';
+import { qbGame, serviceOption } from '../provider/info';
+import { syncFresh } from '../provider/key/vault';
+import { voiceSettings } from './ports';
 
 /** Which slots of the vault hold a key. Each is absent until the vault has first answered. */
 export const keys: { maker?: boolean; stt?: boolean; tts?: boolean } = {};
@@ -17,12 +19,14 @@ export async function refreshKey(): Promise<void> {
 }
 
 /** True when the game had a key that the vault lacked. */
-export const fetchGameKey = (): Promise<boolean> => orElse(gameKey.fetch, false);
+export const fetchGameKey = (): Promise<boolean> => orElse(syncFresh, false);
+
+export const gameHoldsKey = (): boolean => Boolean(serviceOption()?.keySet);
 
 /** Where the maker's key comes from. `what` is empty, or a purpose such as " to hear voices". */
 export function keyAdvice(what: string): string {
-  if (gameKey.held()) return "The game's Nimbla key has not reached this phone yet. Try again in a moment.";
-  return gameKey.edition() === 'qb'
+  if (gameHoldsKey()) return "The game's Nimbla key has not reached this phone yet. Try again in a moment.";
+  return qbGame()
     ? `Paste your Nimbla AI key in the game, under Settings > AI text provider${what}.`
     : `Link Patreon in Settings > Patreon${what}.`;
 }

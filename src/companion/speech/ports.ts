@@ -25,12 +25,3 @@ export const voiceSettings = port('the voice settings', 'phone', {
   styleOn: (_model: string): boolean => false,
   styleTag: (_mood: string): string => '',
 });
-
-/** The key of the maker's service, of which the vault keeps a copy. */
-export const gameKey = port("the game's key", 'phone', {
-  /** Asks the game once more. True when a key arrived. */
-  fetch: async (): Promise<boolean> => false,
-  held: (): boolean => false,
-  /** The game's edition, which need not be the phone's. */
-  edition: (): string => '',
-});

@@ -46,7 +46,7 @@ export function drawLines(box: HTMLElement, lines: readonly SpokenLine[]): boole
 
 /** Gives the drawing of a transcript that follows its newest line, until the player scrolls away from it. */
 export function followingLines(box: HTMLElement): (lines: readonly SpokenLine[]) => void {
-  const view = { pinned: true, scrolledAt: 0 };
+  const view = { pinned: true, scrolledAt: 0, height: 0 };
   const end = () => box.scrollHeight - box.clientHeight;
 
   box.addEventListener('scroll', () => {
@@ -55,7 +55,10 @@ export function followingLines(box: HTMLElement): (lines: readonly SpokenLine[])
 
   return (lines) => {
     view.pinned ||= lines.length === 0;
-    const newest = drawLines(box, lines) && view.pinned && bubblesIn(box).pop();
+    // The note line takes its room from the transcript.
+    const moved = drawLines(box, lines) || box.clientHeight !== view.height;
+    const newest = moved && view.pinned && bubblesIn(box).pop();
+    view.height = box.clientHeight;
     if (!newest) return;
     // A long answer is read from its first word.
     const long = newest.offsetHeight > box.clientHeight - NEAR_END_PX;

@@ -2,8 +2,7 @@
 import { MAKER_DOMAIN } from '../../../ai/providers/hosts';
 import { errorText } from '../../../core/text';
 import { quietly, speech } from '../../native';
-import { fetchGameKey, hasVault, keyAdvice, keys, refreshKey } from '../keys';
-import { gameKey } from '../ports';
+import { fetchGameKey, gameHoldsKey, hasVault, keyAdvice, keys, refreshKey } from '../keys';
 import { byok, phoneLanguage, pref, route, voiceBlock } from '../prefs';
 import { foreignLanguage, voiceState } from '../state';
 import { type Reasons, reasonFor, succeeded } from '../statuses';
@@ -44,7 +43,7 @@ function transcriber(own: boolean) {
 function whyNoKey(): string {
   if (keys.maker)
     return `This phone sends your Nimbla key only to ${MAKER_DOMAIN}, and the game's Nimbla AI address is another one.`;
-  return gameKey.held()
+  return gameHoldsKey()
     ? "The game's Nimbla key has not reached this phone."
     : `No Nimbla key yet. ${keyAdvice('')}`;
 }
