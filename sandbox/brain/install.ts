@@ -1,6 +1,7 @@
 import type { Brain } from '../../src/core/brain';
 import { gamePage } from '../host/game-page';
 import { actions, doings } from './actions';
+import { backupSection, startBackups } from './backups';
 import { createBoot } from './boot';
 import { startBridge } from './bridge';
 import { calendar } from './calendar';
@@ -34,6 +35,7 @@ export function installBrain(): void {
   readSettings();
   Object.assign(globals, {
     HalcyraBoot: createBoot(),
+    HalcyraBackup: startBackups(),
     HalcyraChat: {
       ...settings,
       ...readout,
@@ -65,5 +67,6 @@ export function installBrain(): void {
   globals.HalcyraNet?.setMemoryTrimmer(trimMemories);
   installTalk();
   gamePage().addSection(aiSection());
+  gamePage().addSection(backupSection());
   gamePage().addSection(fallingOutSection());
 }

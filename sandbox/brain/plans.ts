@@ -3,7 +3,7 @@ import { DAY_MINUTES, type Moment, minuteCount, momentAt, timeText } from '../wo
 import { PLACES, type PlaceKey } from '../world/places';
 import type { SaveName } from '../world/saves';
 import { now, type Zoi } from '../world/world';
-import { kept, town, zoiOf } from './surroundings';
+import { keep, kept, town, zoiOf } from './surroundings';
 import { clockLabel } from './words';
 
 declare module '../../src/core/host-env' {
@@ -106,6 +106,17 @@ export const plans = {
 
   /** None of these plans is in the game's own calendar. */
   gameKeys: () => ({}),
+
+  /** The week ahead, for everybody. A standing plan comes round again the week after. */
+  clearAll() {
+    const state = kept();
+    const owners = new Set(STANDING[town().save].map(([, , , , owner]) => String(owner)));
+    const agreed = [...owners].flatMap(weekAhead).filter(({ status }) => status === 'agreed');
+    const ids = new Set(agreed.map(({ id }) => id));
+    state.hcCalledOff = [...(state.hcCalledOff ?? []), ...ids];
+    keep();
+    return ids.size;
+  },
 
   cancel(id) {
     const state = kept();

@@ -80,6 +80,11 @@ function saveLevers(game: Game) {
       if (state) writeModState(game, JSON.stringify(state), save);
       loadSave(game, save);
     },
+    /** Loads the save again without the mod's data, as after an update of the mod. */
+    loseChats() {
+      writeModState(game, '{}');
+      loadSave(game, game.world.save);
+    },
     /** Goes over to the household of `id`, and plays them. */
     switchHousehold(id: number) {
       possess(game, zoiFor(game, id).id);

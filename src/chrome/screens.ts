@@ -21,7 +21,7 @@ const SCREENS = {
   memory: 'both',
   appearance: 'both',
   cleardms: 'both',
-  backup: 'game',
+  backup: 'both',
   forget: 'both',
   status: 'both',
   trouble: 'both',

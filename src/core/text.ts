@@ -39,3 +39,5 @@ export const isZoi = (id: unknown): boolean => /^\d+$/.test(String(id));
 
 /** In the order of `Date.getDay()`, and spelled as the game spells them. */
 export const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
+
+export const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];

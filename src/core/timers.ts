@@ -50,6 +50,7 @@ const TIMERS = {
   'missing key banner': { every: 3 * SECOND, host: 'game', edition: 'qb' },
   'limits countdown': { every: 30 * SECOND, host: 'game', edition: 'full' },
   'message limit banner': { every: 30 * SECOND, host: 'game' },
+  'Lua probe': { first: 12 * SECOND, host: 'game' },
   'world read': { first: 5 * SECOND, host: 'game' },
   'game clock under the lock': { every: SECOND, host: 'game' },
   'possession check': { every: 400, host: 'game' },

@@ -2,16 +2,15 @@ import { installChatKit } from '../chatkit';
 import { installChrome } from '../chrome/install';
 import { show } from '../chrome/nav';
 import { door } from '../core/door';
-import { IN_GAME } from '../core/host-env';
 import { publish } from '../core/services';
 import { startTimers } from '../core/timers';
 import { installAccount } from '../game/account/install';
 import { phoneApi } from '../game/api/phone-api';
 import { installAutonomy } from '../game/autonomy/install';
+import { installRestore } from '../game/backups/restore';
 import { bootLua, installCover } from '../game/cover';
 import { provideDoor } from '../game/door/install';
 import { installExchange } from '../game/exchange/install';
-import { iconStatusLine } from '../game/gamephone/diagnostics/icon-status';
 import { installGamePhone } from '../game/gamephone/install';
 import { markReady } from '../game/gamephone/lua/link';
 import { layout } from '../game/gamephone/view/place';
@@ -20,10 +19,10 @@ import { installProvider } from '../game/provider/install';
 import { installSession, readGame } from '../game/session/start';
 import { installSocial } from '../game/social/install';
 import { installTown } from '../game/town/install';
+import { installGameTrouble } from '../game/trouble';
 import { installScreens } from '../screens/install';
 import { installAppearance } from '../screens/settings/appearance';
 import { installSettings } from '../screens/settings/settings';
-import { installTrouble } from '../screens/settings/trouble';
 
 // What both hosts have
 installChatKit();
@@ -33,11 +32,12 @@ installChrome();
 installScreens();
 installAppearance({ iconPosition: true });
 installSettings('game');
-installTrouble(() => (IN_GAME ? `${iconStatusLine()}\n\n` : ''));
+installGameTrouble();
 
 // The game's own
 installSession();
 installCover();
+installRestore();
 installGamePhone();
 installTown();
 installPortraits();

@@ -6,7 +6,7 @@ import { show } from '../chrome/nav';
 import { installAccount } from '../companion/account/install';
 import { installCalls } from '../companion/calls/install';
 import { installFrame } from '../companion/frame';
-import { startLink } from '../companion/link';
+import { link, startLink } from '../companion/link';
 import { installNotifications } from '../companion/notifications/install';
 import { installPictures } from '../companion/pictures/install';
 import { installProvider } from '../companion/provider/install';
@@ -30,7 +30,9 @@ installChrome();
 installScreens();
 installAppearance({ iconPosition: false });
 installSettings('phone');
-installTrouble();
+installTrouble({
+  link: { name: 'Game link', state: () => (link.status().game ? 'Connected' : 'Not connected') },
+});
 
 // The phone app's own. It reads nothing at the start: the game pushes every session to it.
 door.session.bind(onSession);

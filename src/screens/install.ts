@@ -1,4 +1,7 @@
 import { publish } from '../core/services';
+import { installBackups } from './data/backups';
+import { installClearChats } from './data/clear-chats';
+import { installClearData } from './data/clear-data';
 import { installHub } from './hub/hub';
 import { installLock } from './lock';
 import { installMemoryList } from './memory/list';
@@ -30,6 +33,9 @@ export function installScreens(): void {
   installMemoryList();
   installMemoryPage();
   installStatus();
+  installBackups();
+  installClearData();
+  installClearChats();
   installCard();
   publish('HalcyraToMessage', toMessage);
 }

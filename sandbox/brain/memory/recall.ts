@@ -36,7 +36,9 @@ export function trimMemories(paragraph: string): string | null {
 }
 
 const memList = (owner: string) =>
-  Object.entries(entriesOf(owner)).flatMap(([about, { memory }]) => (memory ? [{ about, m: memory }] : []));
+  Object.entries(entriesOf(owner)).flatMap(([about, { memory, opinion }]) =>
+    memory && (memory.summary || memory.items.length > 0 || opinion) ? [{ about, m: memory }] : [],
+  );
 
 function heardAbout(owner: string, names: string[], other: string): Heard[] {
   return memList(owner)

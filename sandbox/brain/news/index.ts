@@ -57,6 +57,8 @@ export const news = {
     changeItem(key, ({ knownTo }) => Object.assign(knownTo[id] ?? {}, { believes })),
   forget: (id, key) => changeItem(key, ({ knownTo }) => delete knownTo[id]),
 
+  clearAll: () => changeNews((items) => Object.keys(items).filter((key) => delete items[key]).length),
+
   setUnlinked: (key, id, unlinked) =>
     changeItem(key, (item) => {
       const others = item.unlinked.filter((other) => other !== id);

@@ -1,6 +1,7 @@
 import type { ChatBrain } from '../../../src/core/brain/chat';
+import { fullName } from '../../world/person';
 import { keysSettled } from '../settings/record';
-import { globals, kept } from '../surroundings';
+import { globals, kept, zoiOf } from '../surroundings';
 import { bond } from './bond';
 import { allTalks, foldTalk, isPlayers, mendTalks, playedId, type Talk, talkOf } from './chats';
 import { commit, resumeAnswers, send, stopAnswer, stopAnswers, talkChanged } from './exchange';
@@ -15,7 +16,18 @@ function redraw(): void {
 
 function summary({ zoi, msgs }: Talk) {
   const last = msgs.at(-1);
-  return { who: zoi, last: last && { role: isPlayers(last) ? 'user' : 'assistant', content: last.t } };
+  const person = zoiOf(zoi);
+  return {
+    who: zoi,
+    name: person ? fullName(person) : 'Unknown',
+    texts: msgs.length,
+    last: last && {
+      role: isPlayers(last) ? 'user' : 'assistant',
+      content: last.t,
+      time: last.time,
+      day: last.day,
+    },
+  };
 }
 
 export const talkSummaries = () => allTalks().map(summary);

@@ -24,7 +24,8 @@ export interface PickerOptions {
   max?: number;
   /** The note line, when the Picker has nothing of its own to say there. */
   note?(shown: number, total: number): string;
-  rowClass?: 'model-row' | 'preset-row';
+  /** The title of a `long-row` wraps, where any other is cut short. */
+  rowClass?: 'model-row' | 'preset-row' | 'long-row';
   /** Runs whenever it closes, before the chosen row's `onPick`. */
   onClose?(): void;
 }

@@ -22,7 +22,10 @@ import type { Tier } from './voice';
 
 export interface TalkSummary {
   who: string | number;
-  last?: { role: string; content: string } | null;
+  name: string;
+  /** How many it holds. */
+  texts: number;
+  last?: { role: string; content: string; time?: string; day?: number } | null;
 }
 
 export interface MoodReason {

@@ -1,4 +1,5 @@
 import type { Ask } from '../commands';
+import type { Backups } from './backups';
 
 /** Finds the folder that the mod is installed in. */
 export interface ModFolderBrain {
@@ -13,18 +14,16 @@ export interface ModFolderBrain {
 }
 
 /** The backups live under a mod id of their own, whose folder an update never touches. */
-export interface BackupBrain {
+export interface BackupBrain extends Backups {
   ID?: string;
   section?(name: string): string;
-  /** The backups of every save, or only the loaded one's. */
-  clearAll?(everySave: boolean): Promise<{ ok: boolean; count?: number; error?: string }>;
+  /** The copies of a playthrough's photos, by Zoi id. */
+  photoAll?(folder: string): Promise<Record<string, string> | null>;
+  photoPut?(folder: string, id: string, photo: string): unknown;
+  photoIndexPut?(folder: string, ids: string[]): unknown;
   /** The key history: what happened to the saved keys, never a key itself. */
   keyLogAdd?(event: string, fields: object, options?: { hadKey?: boolean; explains?: boolean }): unknown;
   keyLogClear?(): Promise<unknown>;
   /** Takes the keys that `picks` names out of the encrypted copy. `path` is a key's place in the settings. */
   keyCopyDrop?(picks: (path: string, entry?: { url?: string }) => boolean): Promise<unknown>;
-  /** The copies of a playthrough's photos, by Zoi id. */
-  photoAll?(folder: string): Promise<Record<string, string> | null>;
-  photoPut?(folder: string, id: string, photo: string): unknown;
-  photoIndexPut?(folder: string, ids: string[]): unknown;
 }

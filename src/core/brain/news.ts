@@ -38,6 +38,8 @@ export interface Knowledge {
   forget?(id: string, key: string): unknown;
   addKnowledge?(id: string, item: NewKnowledge): unknown;
   setUnlinked?(key: string, id: string, unlinked: boolean): unknown;
+  /** Every Zoi forgets everything. Gives the number of items that went. */
+  clearAll?(today: number | null): number;
   /** The hook runs after every change, inside the call that made it. */
   onChange?(hook: () => void): void;
 }

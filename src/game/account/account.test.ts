@@ -276,7 +276,9 @@ describe('a deletion', () => {
     sandbox.loadSave('holt');
     await pass(3000);
     maker.decide('deleted');
-    const answers = [phone.privacy('status'), pass(1000).then(() => phone.privacy('status'))];
+    const answers = [phone.privacy('status')];
+    await pass(1000);
+    answers.push(phone.privacy('status'));
     await until(() => cfg().privacy?.done);
     await pass(1100);
     expect(await answers[0]).toMatchObject({ cleared: true, backupsKept: true, backupsElsewhere: true });

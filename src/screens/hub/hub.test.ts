@@ -52,7 +52,9 @@ beforeEach(() => {
   publish('HalcyraChat', {
     getCfg: () => ({ playerName: ' sam ' }),
     update() {},
-    talkChats: async () => [{ who: 1, last: { role: 'user', content: 'hello' } }],
+    talkChats: async () => [
+      { who: 1, name: 'Mina Park', texts: 1, last: { role: 'user', content: 'hello' } },
+    ],
   });
   Object.assign(session, { ownerId: '1', ownerName: 'Mina Park' });
   Object.assign(session.clock, {

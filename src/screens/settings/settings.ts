@@ -13,13 +13,15 @@ import { installAutonomyScreen } from './options/autonomy';
 import { installConversations } from './options/conversations';
 import { wireSwitches } from './options/switches';
 
-function providerName(): string {
+export function providerName(): string {
   const cfg = sharedCfg();
   return isCloud(cfg) ? 'Nimbla AI' : hostOf(cfg.url ?? '') || 'Not set up';
 }
 
+export const backupWord = (): string => (isOn(sharedCfg(), 'autoBackup') ? 'Automatic' : 'Off');
+
 export function renderSettings(): void {
-  setText($('set-backup-value'), isOn(sharedCfg(), 'autoBackup') ? 'Automatic' : 'Off');
+  setText($('set-backup-value'), backupWord());
   setText($('set-ai-value'), providerName());
   setText($('set-theme-value'), wantsDark() ? 'Dark' : 'Light');
   setText($('about-build-val'), VERSION);

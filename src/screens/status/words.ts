@@ -1,8 +1,6 @@
 import { MAKER_DOMAIN } from '../../ai/providers/hosts';
-import { pad2 } from '../../core/text';
+import { MONTHS, pad2 } from '../../core/text';
 import type { Incident, StatusAnswer } from './page';
-
-const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 
 const OVERALL_WORDS = new Map([
   ['ok', 'All working'],

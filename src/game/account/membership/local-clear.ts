@@ -7,13 +7,6 @@ import { isRecord } from '../../../core/text';
 import { bondAskAgain } from '../../../screens/people/bond/asked';
 import { convos } from '../../store/records';
 
-declare module '../../../core/host-env' {
-  interface SaveState {
-    /** When the chats were cleared on request. No backup from before then is brought back unasked. */
-    hcPrivCleared?: number;
-  }
-}
-
 export interface LocalClear {
   /** The backups went too. */
   backups: boolean;

@@ -1,0 +1,87 @@
+import type { Backup, Backups } from '../../../src/core/brain/backups';
+import type { ModState } from '../../game/levers';
+import { gameLevers } from '../../host/game-page';
+import { SAVES, type SaveName } from '../../world/saves';
+import { globals, keep, kept, town } from '../surroundings';
+import { fromShelf, shelve } from './shelf';
+
+declare module '../../../src/core/host-env' {
+  interface SaveState {
+    /** Set by the first backup. A save that has backups and lacks this has lost the mod's data. */
+    hcBackedUp?: boolean;
+  }
+}
+
+interface Entry {
+  save: SaveName;
+  slot: 'manual' | 'before' | 'live';
+  at: number;
+  bytes: number;
+}
+
+/** Newest first; one for each save and slot. */
+const index = (): Entry[] => fromShelf('index') ?? [];
+
+const fileOf = ({ save, slot }: Entry): string => `${save}_${slot}`;
+const isCurrent = ({ save }: Entry): boolean => save === town().save;
+const hasChats = (): boolean =>
+  Object.values({ ...kept().convos, ...kept().hcTalk }).some((chat) => chat?.msgs?.length > 0);
+
+function asBackup(entry: Entry): Backup {
+  const { save, ...rest } = entry;
+  return { ...rest, current: isCurrent(entry), label: SAVES[save].title };
+}
+
+/** Gives its size. */
+function backUp(slot: Entry['slot']): number {
+  kept().hcBackedUp = true;
+  keep();
+  const entry = { save: town().save, slot, at: Date.now(), bytes: JSON.stringify(kept()).length };
+  shelve(fileOf(entry), kept());
+  shelve('index', [entry, ...index().filter((other) => fileOf(other) !== fileOf(entry))]);
+  return entry.bytes;
+}
+
+const lostData = (): Entry | undefined =>
+  kept().hcBackedUp ? undefined : index().find((entry) => isCurrent(entry) && entry.slot !== 'before');
+
+/** An emptied save never takes the place of the copy that would mend it. */
+export function backUpLatest(): void {
+  if (globals.wf?.stateReady?.() && (hasChats() || kept().hcBackedUp)) backUp('live');
+}
+
+export const saveBackups = {
+  list: async () => index().map(asBackup),
+
+  async backupSave(slot) {
+    if (!globals.wf?.stateReady?.()) return { ok: false, error: 'Load a save first.' };
+    return { ok: true, bytes: backUp(slot) };
+  },
+
+  async restoreSave({ label, slot, at }) {
+    const entry = index().find(
+      (one) => SAVES[one.save].title === label && one.slot === slot && one.at === at,
+    );
+    const state = entry && fromShelf<ModState>(fileOf(entry));
+    if (!state) return { ok: false, error: 'That backup is no longer there. Choose another.' };
+    if (hasChats()) backUp('before');
+    // Another save's data does not turn this save into that one.
+    gameLevers().restore(isCurrent(entry) ? state : { ...state, hcSaveId: kept().hcSaveId });
+    return { ok: true };
+  },
+
+  async clearAll(everySave) {
+    const going = index().filter((entry) => everySave || isCurrent(entry));
+    for (const entry of going) shelve(fileOf(entry), null);
+    shelve('index', everySave ? [] : index().filter((entry) => !isCurrent(entry)));
+    return { ok: true, count: going.length };
+  },
+
+  async offer() {
+    const entry = lostData();
+    return entry ? { ...asBackup(entry), fit: 'the same save' } : null;
+  },
+
+  /** This module knows its backups at once, so it keeps nobody waiting over a save that has none. */
+  fresh: () => !hasChats() && lostData() !== undefined,
+} satisfies Backups;

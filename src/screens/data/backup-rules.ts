@@ -1,0 +1,43 @@
+import { clockText } from '../../chatkit/thread/rules/clock';
+import type { Backup } from '../../core/brain/backups';
+import type { Settings } from '../../core/settings-record';
+import { MONTHS, pad2 } from '../../core/text';
+
+const KB = 1024;
+const MB = KB * KB;
+
+const SLOT_TITLES: Record<string, string> = {
+  manual: 'Backed up by you',
+  before: 'Before a restore',
+  live: 'Latest',
+};
+
+/** "Oct 3, 14:05", in real time and in the game's clock format. */
+export function whenText(at: number): string {
+  const date = new Date(at);
+  const time = clockText(`${pad2(date.getHours())}:${pad2(date.getMinutes())}`);
+  return `${MONTHS[date.getMonth()]} ${date.getDate()}, ${time}`;
+}
+
+export const sizeText = (bytes: number): string =>
+  bytes >= MB ? `${(bytes / MB).toFixed(1)} MB` : `${Math.max(1, Math.round(bytes / KB))} KB`;
+
+/** The loaded save's first, then the newest. */
+export const inPickerOrder = (backups: readonly Backup[]): Backup[] =>
+  [...backups].sort((a, b) => Number(!a.current) - Number(!b.current) || b.at - a.at);
+
+export const backupRow = ({ current, slot, at, label, bytes }: Backup) => ({
+  section: current ? 'This save' : 'Other saves',
+  title: `${SLOT_TITLES[slot] ?? 'Automatic'} · ${whenText(at)}`,
+  sub: `${label} · ${sizeText(bytes)}`,
+});
+
+/**
+ * What of a settings backup is put back. An old deletion request would clear the chats a second time, and an old
+ * place in line would make a working key count as none, so those two only fill a gap, as after a reinstall.
+ */
+export function settingsPatch(backedUp: Settings, current: Readonly<Settings>): Settings {
+  const { phoneLink: _, ...patch } = backedUp;
+  for (const name of ['privacy', 'linkWait'] as const) if (current[name] !== undefined) delete patch[name];
+  return patch;
+}

@@ -1,0 +1,17 @@
+import { askConfirm, type ConfirmOptions } from '../../chrome/dialogs/confirm';
+import type { setStatus } from '../../chrome/kit/states';
+import { sameLoad } from '../../core/async';
+
+export type Say = (words: string, look?: Parameters<typeof setStatus>[2]) => void;
+
+/**
+ * Gives an `askConfirm` whose Yes holds only for the save that is loaded now. A load leaves a dialog open, and in
+ * the next save the same ids are other people.
+ */
+export function askForThisSave(say: Say, changed = 'The game save changed. Open this option again.') {
+  const unchanged = sameLoad();
+  return (question: ConfirmOptions): void =>
+    askConfirm({ ...question, onYes: () => (unchanged() ? question.onYes?.() : say(changed, 'bad')) });
+}
+
+export type Ask = ReturnType<typeof askForThisSave>;

@@ -1,0 +1,38 @@
+import { expect, it } from 'vitest';
+import type { Settings } from '../../core/settings-record';
+import { settingsPatch, sizeText, whenText } from './backup-rules';
+import { chatLine, clearQuestion } from './clear-words';
+
+it('writes when a backup was made and how big it is', () => {
+  expect(whenText(new Date(2026, 9, 3, 7, 5).getTime())).toBe('Oct 3, 07:05');
+  expect([0, 1536, 1_048_575, 1_048_576].map(sizeText)).toEqual(['1 KB', '2 KB', '1024 KB', '1.0 MB']);
+});
+
+const privacy = { id: 'old', clearLocal: true, done: false, scope: 'all' };
+const linkWait = { position: 4 };
+
+it.each<[string, Settings, Settings]>([
+  ['a reinstall gets its request and its place back', {}, { theme: 'dark', privacy, linkWait }],
+  [
+    'newer ones stay, an ended place too',
+    { privacy: { ...privacy, done: true }, linkWait: null },
+    { theme: 'dark' },
+  ],
+])('restored settings never hold the phone link, and %s', (_, current, patch) => {
+  const phoneLink = { on: true, url: 'wss://relay.test' };
+  expect(settingsPatch({ theme: 'dark', privacy, linkWait, phoneLink }, current)).toEqual(patch);
+});
+
+it.each([
+  [1, null, '1 text'],
+  [2, { time: '09:30' }, '2 texts · last at 09:30'],
+  [2, { time: '09:30', day: 9 }, '2 texts · last yesterday at 09:30'],
+])('describes a chat of %i with the last text %o', (texts, last, line) => {
+  expect(chatLine({ texts, last }, { day: 10, weekday: 'Tuesday' })).toBe(line);
+});
+
+it('names three of the chats to clear, and counts the rest', () => {
+  const { title, msg } = clearQuestion('dms', ['A a', 'B b', 'C c', 'D d', 'E e'], '');
+  expect(title).toBe('Clear 5 chats?');
+  expect(msg).toContain('between your Zoi and A, B, C and 2 more, for both of them.');
+});
