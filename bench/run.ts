@@ -1,5 +1,6 @@
 /** `npm run bench` prints the whole table; `npm run bench -- thread size` only those parts of it. */
 import ai from './ai';
+import call from './call';
 import type { Bench } from './figure';
 import idle from './idle';
 import load from './load';
@@ -11,7 +12,18 @@ import spell from './spell';
 import { HEAD, part } from './table';
 import thread from './thread';
 
-const BENCHES: Record<string, Bench> = { load, thread, idle, ai, portrait, snapshot, rings, spell, size };
+const BENCHES: Record<string, Bench> = {
+  load,
+  thread,
+  idle,
+  ai,
+  portrait,
+  snapshot,
+  rings,
+  call,
+  spell,
+  size,
+};
 
 const asked = process.argv.length > 2 ? process.argv.slice(2) : Object.keys(BENCHES);
 const benches = asked.map((name) => {

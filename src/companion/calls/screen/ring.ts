@@ -9,6 +9,7 @@ import { ask } from '../requests';
 import { fillMono, paintBack, pictureOf } from './picture';
 
 const LEAVE_MS = 280;
+const PICTURE_LOOK_MS = 250;
 const VIBRATION = [400, 250, 400, 250, 400];
 const NOTIFICATION = 'ring';
 
@@ -51,13 +52,16 @@ async function decline({ id }: Ring): Promise<void> {
   if (!outcome || outcome.ok === false) notHandled(id);
 }
 
-function drawPicture(screen: HTMLElement, { from, name }: Ring): void {
-  fillMono(partOf(screen, '.cl-mono'), name, pictureOf(from));
-  void paintBack(partOf(screen, 'canvas'), pictureOf(from));
-}
-
 const partOf = <Part extends HTMLElement>(screen: ParentNode, selector: string) =>
   screen.querySelector(selector) as Part;
+
+/** The picture of somebody who rings for the first time has yet to come from the game. */
+function drawPicture(screen: HTMLElement, ring: Ring): void {
+  const picture = pictureOf(ring.from);
+  fillMono(partOf(screen, '.cl-mono'), ring.name, picture);
+  void paintBack(partOf(screen, 'canvas'), picture);
+  if (!picture && screen.isConnected) setTimeout(drawPicture, PICTURE_LOOK_MS, screen, ring);
+}
 
 function build(ring: Ring): HTMLElement {
   const screen = partOf($<HTMLTemplateElement>('ring-template').content, '.ring').cloneNode(
@@ -72,6 +76,7 @@ function build(ring: Ring): HTMLElement {
   partOf(screen, '.cl-red').addEventListener('click', whileShown(decline));
   partOf(screen, '.cl-green').addEventListener('click', whileShown(answer));
   $('panel').append(screen);
+  drawPicture(screen, ring);
   return screen;
 }
 
@@ -93,12 +98,8 @@ function ringEnded(): void {
 export function showRing(incoming: IncomingCall | null | undefined): void {
   if (!incoming?.id) return ringEnded();
   const ring = { id: incoming.id, from: String(incoming.from), name: incoming.name || 'Someone' };
-  if (ring.id === state.handled) return;
-  if (ring.id !== state.shown?.id) {
-    state.shown?.screen.remove();
-    state.shown = { id: ring.id, screen: build(ring) };
-    announce(ring);
-  }
-  // The picture may come later than the ring.
-  drawPicture(state.shown.screen, ring);
+  if (ring.id === state.handled || ring.id === state.shown?.id) return;
+  state.shown?.screen.remove();
+  state.shown = { id: ring.id, screen: build(ring) };
+  announce(ring);
 }

@@ -1,0 +1,52 @@
+import { expect, it } from 'vitest';
+import type { MoodPart } from '../../link/protocol/calls';
+import { turnReader } from './reader';
+import { liveSegmenter } from './segmenter';
+
+function sentencesOf(pieces: string[]): string[] {
+  const given: string[] = [];
+  const segmenter = liveSegmenter((words, mood) =>
+    given.push(mood === 'neutral' ? words : `${mood}: ${words}`),
+  );
+  pieces.forEach(segmenter.feed);
+  segmenter.end();
+  return given;
+}
+
+const LONG = 'This sentence is long enough to stand alone.';
+
+it.each<[string, string, string[]]>([
+  ['a short sentence waits for the next', `Hi. ${LONG} Bye.`, [`Hi. ${LONG}`, 'Bye.']],
+  [
+    'a mood tag ends the sentence before it',
+    'Well, [Sad] he left [sighs] me.',
+    ['Well,', 'sad: he left me.'],
+  ],
+  ['an action goes and a stressed word stays', '*laughs* That is **so** good *waves*', ['That is so good']],
+  [
+    'a stage direction goes and an aside stays',
+    'Yes (I pick up the cup) fine (mostly).',
+    ['Yes fine (mostly).'],
+  ],
+  ['what never closes', 'Fine *really (you know [and so', ['Fine really (you know']],
+  ['only the quotes of a story', ' "Hello," she said, “you there.” She waved.', ['Hello, you there.']],
+  ['nothing of JSON', '[ "Hello there, my dear old friend. " ]', []],
+  ['no thinking', `<think>${LONG} </think> Hello.`, ['Hello.']],
+  ['nothing that only the eye reads', 'Look 😀 :-) https://a.example/b #cats', ['Look cats']],
+  ['no more than about 600 characters', `${LONG} `.repeat(16), Array(14).fill(LONG)],
+])('says %s, wherever the reply is cut', (_, reply, said) => {
+  expect(sentencesOf([...reply])).toEqual(said);
+  for (let at = 0; at <= reply.length; at++)
+    expect(sentencesOf([reply.slice(0, at), reply.slice(at)]), `cut at ${at}`).toEqual(said);
+});
+
+it('gives the voice its first clip before the reply ends, and no script that it cannot read', () => {
+  const clips: MoodPart[] = [];
+  const reader = turnReader('en', (clip) => clips.push(clip));
+  reader.feed(`[happy] ${LONG} `);
+  expect(clips).toEqual([{ t: LONG, mood: 'happy' }]);
+  reader.feed('こんにちは。');
+  reader.end();
+  expect(clips).toHaveLength(1);
+  expect(reader.said).toEqual([{ t: `${LONG} こんにちは。`, mood: 'happy' }]);
+});

@@ -1,0 +1,163 @@
+import { describe, expect, it } from 'vitest';
+import { OWN_VOICE, setCall } from '../../../tests/support/call-scene';
+import { pass, until } from '../../../tests/support/node';
+import { route } from './prefs';
+import { limitText } from './speaking/limit';
+import { clipsOf, planOf, sentences } from './speaking/plan';
+import { respell } from './speaking/wording';
+
+const RECOGNIZER_NOW = " This phone's own recognizer is used for the rest of this call.";
+const PHONE_VOICE_NOW = " This phone's voice is used for the rest of this call.";
+const OWN_LISTENER = { hc_call_listen: 'own', hc_byok: '{"stt":{"url":"https://stt.example"}}' };
+
+const PARTS = ['happy', 'odd', 'sad'].map((mood) => ({
+  mood,
+  t: `This is the ${mood} part of the reply, long enough to be a clip of its own.`,
+}));
+
+describe('listening', () => {
+  it('keeps the words through the pauses and errors of the recognizer, and sends by itself in the end', async () => {
+    const { dial, press, emit, now, plugin, game } = await setCall();
+    await dial();
+    press();
+    await pass(100);
+    emit('partial', { text: 'Good' });
+    emit('final', { text: 'Good morning' });
+    await pass(100);
+    emit('error', { code: 2 });
+    now.words = 'to you';
+    await pass(26_000);
+    expect(plugin.start.mock.calls).toMatchObject([[{ quiet: false }], [{ quiet: true }], [{ quiet: true }]]);
+    expect(game.sent('call.say')).toEqual([{ id: 'c1', text: 'Good morning to you' }]);
+  });
+
+  it('says what kept the recognizer from hearing', async () => {
+    const { dial, press, say, emit, note, plugin } = await setCall();
+    await dial();
+    await say('');
+    expect(note()).toBe('I did not catch that. Wait for "Listening...", then speak. (0 events, rf)');
+    press();
+    for (let errors = 0; errors < 7; errors++) await pass(500).then(() => emit('error', { code: 5 }));
+    expect(note()).toBe("The phone's speech recognizer had a problem (code 5). Try again.");
+    plugin.start.mockRejectedValue(new Error('permission'));
+    press();
+    await pass(100);
+    expect(note()).toBe('Allow the microphone for Nimbla to talk.');
+  });
+
+  it.each([
+    [{}, { status: 429 }, 'Too many voice requests for now.'],
+    [
+      {},
+      new Error('nokey'),
+      "This phone sends your Nimbla key only to nimbla.example, and the game's Nimbla AI address is another one.",
+    ],
+    [OWN_LISTENER, { status: 403 }, 'Your speech service did not accept the key.'],
+    [OWN_LISTENER, new Error('nokey'), "Your speech service's key is not saved on this phone."],
+  ])('hands the rest of the call to the recognizer: %o %o', async (stored, answer, why) => {
+    const { dial, say, note, plugin, globals } = await setCall({ keys: ['', 'stt'], stored });
+    plugin.recStop.mockImplementation(async () =>
+      answer instanceof Error ? Promise.reject(answer) : answer,
+    );
+    await dial();
+    await say();
+    expect(note()).toBe(why + RECOGNIZER_NOW);
+    await say();
+    expect(plugin.recStop.mock.calls).toMatchObject([[{ slot: stored === OWN_LISTENER ? 'stt' : '' }]]);
+    globals.HalcyraCall.leave();
+    await dial();
+    await say();
+    expect(plugin.recStop).toHaveBeenCalledTimes(2);
+  });
+});
+
+describe('speaking', () => {
+  async function answeredInParts(stored?: Record<string, string>) {
+    const scene = await setCall({ keys: ['', 'tts'], stored });
+    scene.game.answer({ 'call.say': { ok: true, text: 'All of it.', parts: PARTS } });
+    await scene.dial();
+    return scene;
+  }
+
+  it("falls from the stream to whole clips to the phone's voice, and repeats no clip", async () => {
+    const { say, note, plugin } = await answeredInParts();
+    plugin.speakStream.mockResolvedValue({ failed: true, played: 1, status: 429, retry: 5 });
+    plugin.speakRemote.mockResolvedValue({ failed: true, played: 1, status: 404 });
+    await say();
+    expect(plugin.speakRemote.mock.calls).toMatchObject([
+      [{ moods: ['neutral', 'sad'], callId: expect.stringMatching(/^[\da-f]{32}$/) }],
+    ]);
+    expect(note()).toBe(`That voice is not available on the server any more.${PHONE_VOICE_NOW}`);
+    await say();
+    expect(plugin.speak.mock.calls).toMatchObject([[{ text: PARTS[2]?.t }], [{ text: 'All of it.' }]]);
+  });
+
+  it("never sends an own service's voice to the maker, even while the maker's stream is off", async () => {
+    const { say, note, plugin } = await answeredInParts();
+    plugin.speakStream.mockResolvedValue({ failed: true, played: 0, status: 422 });
+    await say();
+    for (const [name, value] of Object.entries(OWN_VOICE)) localStorage.setItem(name, value);
+    await say();
+    expect(plugin.speakRemote).toHaveBeenCalledOnce();
+    expect(plugin.speakStream.mock.lastCall).toMatchObject([
+      { url: 'https://tts.example/v1/audio/speech', voice: 'ash' },
+    ]);
+    expect(plugin.speakStream.mock.lastCall?.[0]).not.toHaveProperty('callId');
+    expect(note()).toBe(`Your voice service refused that voice or model.${PHONE_VOICE_NOW}`);
+  });
+
+  it('goes on as text once the minutes are used up, and says so once in each call', async () => {
+    const { say, note, plugin, globals, dial, state } = await answeredInParts();
+    const used = "You have used this month's voice minutes (90). Voice is back soon.";
+    plugin.speakStream.mockResolvedValue({
+      failed: true,
+      status: 429,
+      limit: 'voice_minutes',
+      limit_minutes: 90,
+    });
+    await say();
+    expect(note()).toBe(used);
+    await say();
+    expect([note(), state().lines.length]).toEqual(['', 4]);
+    expect(
+      [plugin.speakStream, plugin.speakRemote, plugin.speak].map(({ mock }) => mock.calls.length),
+    ).toEqual([1, 0, 0]);
+    globals.HalcyraCall.leave();
+    await dial();
+    await until(() => note() === used);
+  });
+});
+
+it('plans a clip for each mood, and leaves no scrap of a sentence alone', () => {
+  expect(planOf(clipsOf(PARTS), 1, true)).toMatchObject({
+    speeds: [1.05, 1, 0.9],
+    moods: ['happy', 'neutral', 'sad'],
+  });
+  expect(sentences(`Oh. ${PARTS[0]?.t} ${PARTS[2]?.t}\nYes!`)).toEqual([
+    `Oh. ${PARTS[0]?.t}`,
+    `${PARTS[2]?.t} Yes!`,
+  ]);
+});
+
+it('respells a name only as a whole word, whatever characters it has', () => {
+  expect(respell("siobhan's, Siobhans, éSiobhan", 'Siobhan', 'Shivawn')).toBe(
+    "Shivawn's, Siobhans, éSiobhan",
+  );
+  expect(respell('A.J. or AxJx', 'A.J.', '$& Jay')).toBe('$& Jay or AxJx');
+});
+
+it.each([
+  [22, 'nd'],
+  [12, 'th'],
+  [31, 'st'],
+  [10, 'th'],
+])('writes the day the minutes return: %i%s', (day, ending) => {
+  expect(limitText({ at: new Date(2030, 0, day).toISOString() })).toContain(`on Jan. ${day}${ending}, 2030.`);
+});
+
+it.each([' https://a.example/ ', 'https://a.example/v1', 'https://a.example/v1/audio/speech'])(
+  'finds the route from %s',
+  (typed) => {
+    expect(route(typed, 'transcriptions')).toBe('https://a.example/v1/audio/transcriptions');
+  },
+);

@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest';
+import { SORA } from './support/cast';
+import { gameForTest } from './support/vitest';
+
+it('calls a friend, hears the streamed answer, and finds the call in Recent', async () => {
+  const game = await gameForTest({ settings: { playerName: 'Robin', tourSeen: true, textFirst: false } });
+  const { app, handset } = await game.companion();
+  await expect.poll(() => handset.vault('key'), { timeout: 10_000 }).not.toBe('');
+  await game.ai.next({ kind: 'call', raw: ['[hap', 'py] Bye ', 'now!'] });
+  await app.evaluate(`HalcyraCall.callContact('${SORA}', 'Sora')`);
+  await app.click('#cl-ptt');
+  await app.waitForSelector('.ac-listening');
+  await handset.say('Goodbye!');
+  await app.click('#cl-ptt');
+  await app.click('#cl-recent .set-row');
+  expect(await app.locator('#cg-lines .cl-line').allInnerTexts()).toEqual(['Goodbye!', 'Bye now!']);
+  expect(await handset.spoken()).toMatchObject([{ text: 'Bye now!' }]);
+});
