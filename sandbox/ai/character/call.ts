@@ -15,7 +15,10 @@ const MOODS: Record<string, string> = {
   hostile: '[annoyed] ',
 };
 
-const asSentence = (text: string): string => stripEmoji(text).replace(/\w$/, '$&.');
+const asSentence = (text: string): string =>
+  stripEmoji(text)
+    .replace(/\btexting\b/g, 'talking to')
+    .replace(/\w$/, '$&.');
 
 /** What they would have texted, said aloud. */
 export function spokenIn(scene: Scene, speaker: Speaker): string {

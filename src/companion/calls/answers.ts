@@ -5,7 +5,7 @@ import { streamOn } from '../speech/speaking/routes';
 import { hangUp } from './hang-up';
 import { ask, tell } from './requests';
 import { addLine, call, change, peerName, sameCall, sameTurn, takeBackLine, toReady } from './state';
-import { turnTiming } from './timing';
+import { turnTimes } from './timing';
 
 export const NO_ANSWER = 'They could not answer. Try again.';
 
@@ -46,7 +46,7 @@ export async function classicAnswer(text: string): Promise<void> {
   } as const;
   voice().lastTiming = null;
   await sayLine(answer, () =>
-    tell('call.timing', { id, t: turnTiming(times, route === 'stream' ? voice().lastTiming : null) }),
+    tell('call.timing', { id, t: turnTimes(times, route === 'stream' ? voice().lastTiming : null) }),
   );
 }
 

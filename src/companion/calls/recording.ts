@@ -73,16 +73,16 @@ function record(waitMs: number): void {
     if (isOn()) change({ act: 'listening' });
   }
 
-  function onStopped(): void {
+  function recognizerStopped(): void {
     if (!isOn()) return;
     if (restarts < RESTARTS.afterStop) restart(0);
     else if (Date.now() - pressAt >= SETTLING_MS) void send();
   }
 
-  function onError(code: number): void {
+  function recognizerError(code: number): void {
     if (!isOn()) return;
     if (code === NO_PERMISSION) giveUp(MIC_REFUSED);
-    else if (NOTHING_HEARD.includes(code)) onStopped();
+    else if (NOTHING_HEARD.includes(code)) recognizerStopped();
     else if (restarts < RESTARTS.afterError) restart(RETRY_MS);
     else giveUp(`The phone's speech recognizer had a problem (code ${code}). Try again.`);
   }
@@ -95,7 +95,7 @@ function record(waitMs: number): void {
         (failure) => isOn() && giveUp((failure?.message && errorText(failure)) || MIC_FAILED),
       );
 
-  Object.assign(voice(), { onReady, onStopped, onError });
+  Object.assign(voice(), { onReady, onStopped: recognizerStopped, onError: recognizerError });
   after(LONGEST_MS, send);
   if (waitMs) after(waitMs, listen);
   else void listen();

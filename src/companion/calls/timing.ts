@@ -1,7 +1,7 @@
 import type { TurnTiming } from '../link/protocol/calls';
 import type { SpeakTiming } from '../native/speech';
 
-export interface TurnTimes {
+export interface TurnClock {
   route: TurnTiming['route'];
   /** When the turn began, when the first of its text came, and when all of it had. */
   t0: number;
@@ -12,8 +12,8 @@ export interface TurnTimes {
 }
 
 /** What the game's log is told of a turn. A figure without a source is left out. */
-export function turnTiming(
-  { route, t0, tFirst, tAll, text, cut }: TurnTimes,
+export function turnTimes(
+  { route, t0, tFirst, tAll, text, cut }: TurnClock,
   sound?: SpeakTiming | null,
 ): TurnTiming {
   const { clips = [], playAt, underruns = -1 } = sound ?? {};

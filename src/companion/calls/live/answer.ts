@@ -9,7 +9,7 @@ import { succeeded } from '../../speech/statuses';
 import { afterLine, classicAnswer, NO_ANSWER } from '../answers';
 import { ask, tell } from '../requests';
 import { addLine, call, sameCall, sameTurn, takeBackLine, toReady } from '../state';
-import { turnTiming } from '../timing';
+import { turnTimes } from '../timing';
 import { type StreamedTurn, streamTurn } from './stream';
 
 const LIVE_MEMBERS = ['chatStream', 'speakLive', 'speakLiveAdd', 'speakLiveEnd'] as const;
@@ -63,7 +63,7 @@ async function hearOut(
   text: string,
 ): Promise<void> {
   const result = await sound;
-  const t = turnTiming({ ...times, route: 'live', text, cut: reader.cut() }, result.timing);
+  const t = turnTimes({ ...times, route: 'live', text, cut: reader.cut() }, result.timing);
   tell('call.timing', { id: turn.id, t });
   if (turn.stillOn())
     await afterStream({ plan: planOf(clips, 1, true), text, wanted: turn.uninterrupted }, result);

@@ -11,7 +11,7 @@ import { drawRecent } from './history';
 import { duration } from './labels';
 import { flash, leaveGhost, replay } from './motion';
 import { fillMono, paintBack, pictureOf } from './picture';
-import { followingLines } from './transcript';
+import { liveLines } from './transcript';
 
 const SWAP_MS = 280;
 const PICKED_MS = 900;
@@ -100,7 +100,7 @@ function wireButtons(): void {
 }
 
 export function installCallScreen(): void {
-  const drawTranscript = followingLines($('cl-lines'));
+  const drawTranscript = liveLines($('cl-lines'));
   wireButtons();
   defineScreen({
     name: 'call',

@@ -28,7 +28,7 @@ const state = {
 export const ringShows = (): boolean => state.shown !== null;
 
 /** It is let go at once, so that the next ring builds its own screen while this one fades. */
-function leave(how: 'out-yes' | 'out-no'): void {
+function ringLeave(how: 'out-yes' | 'out-no'): void {
   const screen = state.shown?.screen;
   state.shown = null;
   screen?.classList.add('out', how);
@@ -41,13 +41,13 @@ function notHandled(id: string): void {
 
 function answer({ id, from, name }: Ring): void {
   state.handled = id;
-  leave('out-yes');
+  ringLeave('out-yes');
   openCall(from, name, { id, notTaken: () => notHandled(id) });
 }
 
 async function decline({ id }: Ring): Promise<void> {
   state.handled = id;
-  leave('out-no');
+  ringLeave('out-no');
   const outcome = await ask('call.decline', { id });
   if (!outcome || outcome.ok === false) notHandled(id);
 }
@@ -91,7 +91,7 @@ function announce({ from, name }: Ring): void {
 function ringEnded(): void {
   state.handled = '';
   if (!state.shown) return;
-  leave('out-no');
+  ringLeave('out-no');
   void quietly(() => notifier('clear')?.clear({ key: NOTIFICATION }));
 }
 

@@ -45,7 +45,7 @@ export function drawLines(box: HTMLElement, lines: readonly SpokenLine[]): boole
 }
 
 /** Gives the drawing of a transcript that follows its newest line, until the player scrolls away from it. */
-export function followingLines(box: HTMLElement): (lines: readonly SpokenLine[]) => void {
+export function liveLines(box: HTMLElement): (lines: readonly SpokenLine[]) => void {
   const view = { pinned: true, scrolledAt: 0, height: 0 };
   const end = () => box.scrollHeight - box.clientHeight;
 

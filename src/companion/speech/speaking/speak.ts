@@ -58,7 +58,7 @@ interface Line {
 
 let hushes = 0;
 
-export const notHushed = (): (() => boolean) => fresh(() => [hushes]);
+const notHushed = (): (() => boolean) => fresh(() => [hushes]);
 
 /** Stops every sound of speech, and an answer that is still being written. */
 export function hush(): void {
