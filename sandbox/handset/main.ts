@@ -35,8 +35,11 @@ const { state, levers, changed } = handset;
 
 function drawApp(): void {
   const running = document.getElementById('app');
-  if (state.app === 'closed') running?.remove();
-  else if (running) running.inert = state.app !== 'front';
+  if (state.app === 'closed') {
+    // The app's last native calls come while its frame is being removed, and each of them draws again.
+    running?.removeAttribute('id');
+    running?.remove();
+  } else if (running) running.inert = state.app !== 'front';
   else {
     const fields = { id: 'app', name: 'companion', title: 'Nimbla', src: '/src/phone.html' };
     byId('home').after(make('iframe', { ...fields, allow: 'clipboard-write; microphone' }));
