@@ -63,7 +63,7 @@ interface Motion {
 }
 
 /** A place for one tween at a time. */
-export function motion(): Motion {
+export function motion(animate = tween): Motion {
   let cancel: Cancel | null = null;
   function stop(): void {
     cancel?.();
@@ -74,7 +74,7 @@ export function motion(): Motion {
     running: () => cancel !== null,
     start(ms, step, done) {
       stop();
-      cancel = tween(ms, step, () => {
+      cancel = animate(ms, step, () => {
         cancel = null;
         done?.();
       });

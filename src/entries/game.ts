@@ -16,6 +16,7 @@ import { markReady } from '../game/gamephone/lua/link';
 import { layout } from '../game/gamephone/view/place';
 import { installPortraits } from '../game/portraits/install';
 import { installProvider } from '../game/provider/install';
+import { tourHooks } from '../game/provider/tour';
 import { installSession, readGame } from '../game/session/start';
 import { installSocial } from '../game/social/install';
 import { installTown } from '../game/town/install';
@@ -23,6 +24,7 @@ import { installGameTrouble } from '../game/trouble';
 import { installScreens } from '../screens/install';
 import { installAppearance } from '../screens/settings/appearance';
 import { installSettings } from '../screens/settings/settings';
+import { installTour } from '../screens/tour/install';
 
 // What both hosts have
 installChatKit();
@@ -33,6 +35,7 @@ installScreens();
 installAppearance({ iconPosition: true });
 installSettings('game');
 installGameTrouble();
+installTour(tourHooks);
 
 // The game's own
 installSession();

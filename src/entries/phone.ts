@@ -13,6 +13,7 @@ import { installProvider } from '../companion/provider/install';
 import { installReplica, startReplica } from '../companion/replica-host';
 import { setWriting } from '../companion/substitutes/threads';
 import { onSession } from '../companion/take-session';
+import { tourHooks } from '../companion/tour';
 import { QB } from '../core/build';
 import { door } from '../core/door';
 import { publish } from '../core/services';
@@ -22,6 +23,7 @@ import { screensApi } from '../screens/phone-api';
 import { installAppearance } from '../screens/settings/appearance';
 import { installSettings } from '../screens/settings/settings';
 import { installTrouble } from '../screens/settings/trouble';
+import { installTour } from '../screens/tour/install';
 
 // What both hosts have
 installChatKit();
@@ -33,6 +35,7 @@ installSettings('phone');
 installTrouble({
   link: { name: 'Game link', state: () => (link.status().game ? 'Connected' : 'Not connected') },
 });
+installTour(tourHooks);
 
 // The phone app's own. It reads nothing at the start: the game pushes every session to it.
 door.session.bind(onSession);

@@ -27,7 +27,7 @@ export interface CompanionOptions {
   /** 390 by 844 unless said, system bars included. */
   viewport?: { width: number; height: number };
   pixelRatio?: number;
-  /** What the app's `localStorage` holds at its first start. */
+  /** What the app's `localStorage` holds at its first start, besides that the tour was seen. */
   stored?: Record<string, string>;
 }
 
@@ -54,7 +54,8 @@ function appOf(page: Page): Frame {
 const started = (page: Page) => page.waitForFunction('frames[0]?.HalcyraLink !== undefined', null, POLL);
 
 export async function openCompanion(game: Surroundings, options: CompanionOptions = {}) {
-  const { paired = true, viewport = { width: 390, height: 844 }, stored = {} } = options;
+  const { paired = true, viewport = { width: 390, height: 844 } } = options;
+  const stored = { hc_tour: '1', ...options.stored };
   const context = await game.browser.newContext({
     viewport,
     deviceScaleFactor: options.pixelRatio,

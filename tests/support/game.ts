@@ -49,7 +49,7 @@ export interface GameOptions {
   before?: (sandbox: Sandbox) => void;
   /** Playwright's clock, one for both frames. `clock.runFor(ms)` skips ahead; a stopped one moves in no other way. */
   fakeClock?: boolean | 'stopped';
-  /** As a person first sees it: the welcome, a clock that runs and a town that moves. */
+  /** As a person first sees it: the welcome, the tour, a clock that runs and a town that moves. */
   firstVisit?: boolean;
   /** 1920 by 1080 unless said, where a screen pixel is a page pixel. */
   viewport?: { width: number; height: number };
@@ -98,6 +98,7 @@ type Start = Pick<GameOptions, 'save' | 'state' | 'settings' | 'firstVisit'>;
 function prepare(start: Start, before?: GameOptions['before']): void {
   if (window !== window.parent || !location.port) return;
   if (!start.firstVisit) localStorage.setItem('sandbox:welcomed', 'yes');
+  if (!start.firstVisit) localStorage.setItem('hc_tour', '1');
   globalThis.beforeApp = (sandbox) => {
     document.documentElement.classList.toggle('still', !start.firstVisit);
     sandbox.holdClock(!start.firstVisit);

@@ -118,6 +118,12 @@ export const ICONS: Record<string, Icon> = {
   'rx-haha-c': ['smiley', 'fill', ...AMBER],
   'rx-emph-c': ['exclamation-mark', 'bold', ...DANGER],
   'rx-question-c': ['question-mark', 'bold', ...ACCENT],
+  // The tour's example
+  'rx-like-g': ['thumbs-up', 'fill', FAINT[0]],
+  'rx-dislike-g': ['thumbs-down', 'fill', FAINT[0]],
+  'rx-haha-g': ['smiley', 'fill', FAINT[0]],
+  'rx-emph-g': ['exclamation-mark', 'bold', FAINT[0]],
+  'rx-question-g': ['question-mark', 'bold', FAINT[0]],
   // The hub
   'app-talk': ['chat-teardrop-dots', 'fill', EITHER],
   'app-dms': ['chats-circle', 'fill', '#4a90e2'],

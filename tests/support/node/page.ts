@@ -24,6 +24,9 @@ const MOTION_MS = 750;
 /** The page has it from the start: loading a file takes real time, which the fake clock would not wait for. */
 export const WORD_LIST = joinLines('src/screens/spell/words/words.txt');
 
+/** The tour would get in every test's way. One that wants it removes the key in its `before`. */
+const TOUR_SEEN = { hc_tour: '1' };
+
 const markups = new Map<string, string>();
 
 function markupOf(file: string): string {
@@ -43,7 +46,7 @@ export function openPage(file: string, stored: Record<string, string> = {}): voi
   vi.stubGlobal('window', globalThis);
   vi.stubGlobal('HalcyraSpellWords', WORD_LIST);
   document.write(markupOf(file));
-  for (const [key, value] of Object.entries(stored)) localStorage.setItem(key, value);
+  for (const [key, value] of Object.entries({ ...TOUR_SEEN, ...stored })) localStorage.setItem(key, value);
 }
 
 export function mouse(target: EventTarget | null, type: string, clientY = 0): void {
