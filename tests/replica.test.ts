@@ -1,6 +1,6 @@
 /** The phone app against the real relay and the game's end of the link. One game serves the whole file. */
 import { afterAll, expect, it } from 'vitest';
-import { FELIX } from './support/cast';
+import { FELIX, MINA } from './support/cast';
 import { doorContract } from './support/door-contract';
 import { startGame } from './support/game';
 
@@ -54,4 +54,42 @@ it('delivers a Talk text that waited out a lost relay and a restart, and shows t
   await eventually(() => texts('them')).not.toEqual([]);
   expect(await texts('me')).toEqual(['Are you there?']);
   await eventually(() => game.app.evaluate('HalcyraChat.unread()')).toBe(false);
+});
+
+it("sets up a provider from the phone, and leaves no provider's key or address on it", async () => {
+  const [url, key] = ['https://models.test/private-path', 'sk-typed-on-the-phone'];
+  const serviceKey = await game.app.evaluate<string>('HalcyraHost.cfg.get().cloud.key');
+  const noteSays = (words: string) => eventually(() => phone.app.innerText('#pv-note')).toBe(words);
+  await phone.app.evaluate("HalcyraNav('provider')");
+  await phone.app.click('#pv-own');
+  await noteSays('Now using Custom provider.');
+  await phone.app.fill('#pv-url', url);
+  await phone.app.fill('#pv-key', key);
+  await phone.app.click('#pv-save');
+  await noteSays('Saved "models.test" and in use.');
+  expect(await game.app.evaluate('HalcyraHost.cfg.get()')).toMatchObject({ url, key });
+  await catchUp();
+
+  const fromTheGame = (await phone.relay.frames()).filter(({ frame }) => frame.t !== 'req');
+  const onThePhone = await phone.page.evaluate(
+    "JSON.stringify([{ ...localStorage }, [...frames[0].document.querySelectorAll('input')].map((box) => box.value)])",
+  );
+  expect(JSON.stringify([fromTheGame, onThePhone])).not.toMatch(/private-path|typed-on-the-phone/);
+  expect(onThePhone).not.toContain(serviceKey);
+  expect(await phone.handset.vault('key')).toBe(serviceKey);
+});
+
+it('cuts a photo from a picture, and the game takes it', async () => {
+  const picture = { name: 'picture.png', mimeType: 'image/png', buffer: await phone.page.screenshot() };
+  await phone.app.evaluate('HalcyraPhone.openProfile()');
+  await phone.app.click('#pf-face');
+  const [chooser] = await Promise.all([
+    phone.page.waitForEvent('filechooser'),
+    phone.app.getByText('Choose Photo').click(),
+  ]);
+  await chooser.setFiles(picture);
+  await phone.app.click('#crop-use');
+  const kept = JSON.parse(await phone.app.evaluate("localStorage.getItem('hc_portrait_vers')"));
+  expect(Object.keys(kept)).toEqual([MINA]);
+  await eventually(() => game.app.evaluate('HalcyraPhone.photoVersions()')).toEqual(kept);
 });

@@ -30,7 +30,7 @@ function saveOpenEdits(swap: Swap): void {
   ownerChange.runStep('save the memory edits', swap);
 }
 
-function takeFields(push: SessionPush): void {
+function takeFields(push: SessionPush, samePhone: boolean): void {
   if (push.ownerId !== undefined) session.ownerId = ownerOf(push);
   if (push.ownerName) session.ownerName = push.ownerName;
   const { ownerId, ownerName, nameCache } = session;
@@ -38,7 +38,8 @@ function takeFields(push: SessionPush): void {
   else if (ownerId) nameCache[ownerId] = ownerName;
   Object.assign(session.clock, push.clock);
   session.contacts = push.contacts ?? session.contacts;
-  session.known = push.known ?? session.known;
+  // The phone's own read of Contacts knows people that the game has not read yet, such as a child with no number.
+  if (push.known) session.known = { ...(samePhone && session.known), ...push.known };
 }
 
 function takeSession(push: SessionPush): void {
@@ -51,7 +52,7 @@ function takeSession(push: SessionPush): void {
 
   if (otherSave) for (const step of BEFORE_ANOTHER_SAVE) saveLoaded.runStep(step, load);
   if (swap?.isSwap) saveOpenEdits(swap);
-  takeFields(push);
+  takeFields(push, !otherSave && !swap?.isSwap);
   lockRename();
   // Only hanging up ends a call.
   if (swap?.isSwap && route.screen !== 'hub' && !calling.live()) goHome();

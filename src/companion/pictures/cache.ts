@@ -122,8 +122,9 @@ export function stamp(value: unknown): void {
   if (String(value) === lastStamp) return;
   lastStamp = String(value);
   device.set(STAMP, lastStamp);
-  for (const id of kept.keys())
-    if (!prints.has(id)) Object.assign(marksOf(id), { stale: true, asked: false });
+  // A Zoi who had no portrait may have one now.
+  for (const id of [...kept.keys(), ...marks.keys()])
+    if (!prints.has(id)) Object.assign(marksOf(id), { stale: kept.has(id), asked: false });
   redraw();
 }
 

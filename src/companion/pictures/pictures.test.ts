@@ -69,6 +69,15 @@ it('asks six more times by itself for a portrait that the game does not give', a
   expect(game.sent('portrait').filter(({ id }) => id === MINA)).toHaveLength(7);
 });
 
+it('asks again at once for a missing portrait when the game has copied them', async () => {
+  const { game, settled } = await start();
+  const before = game.answer({ portrait: {} });
+  expect(await settled()).toBe('');
+  game.answer(before);
+  game.push({ portraitsAt: 5 });
+  expect(await settled()).toBe('first');
+});
+
 it('lets neither a late portrait nor an early snapshot undo a chosen photo', async () => {
   const { game, door, portraits, settled } = await start();
   game.answer({ portrait: () => slowly(50, { data: 'first' }) });

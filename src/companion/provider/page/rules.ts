@@ -65,7 +65,7 @@ export function serviceSub({ place, inUse, needsKey, qb }: Standing): string {
 export const ownSub = (qb: boolean): string =>
   `OpenAI, Gemini, a model on your PC and more.${qb ? '' : ' No Patreon needed'}`;
 
-export function resetsLine(time: string | undefined, now: number): string {
+function resetsLine(time: string | undefined, now: number): string {
   const at = Date.parse(time ?? '');
   if (!(at > 0)) return '';
   return at - now <= DAY_MS ? `Resets at ${niceTime(new Date(at))}` : `Resets on ${niceDate(new Date(at))}`;
