@@ -7,8 +7,8 @@ import { ownStorage } from './storage';
 function followFront({ state, changed }: Handset): void {
   let hidden = false;
   Object.defineProperties(document, {
-    hidden: { get: () => hidden },
-    visibilityState: { get: () => (hidden ? 'hidden' : 'visible') },
+    hidden: { get: () => state.app !== 'front' },
+    visibilityState: { get: () => (state.app === 'front' ? 'visible' : 'hidden') },
   });
   changed.on(() => {
     if (hidden === (state.app !== 'front') || state.app === 'closed') return;
