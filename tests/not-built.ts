@@ -13,13 +13,5 @@ export const NOT_BUILT = {
     'step of the Settings list: draw the phone app row',
     'timer: Ruza text first',
   ],
-  phone: [
-    'port: the voice catalogue',
-    'port: the voice settings',
-    'screen: call-mix',
-    'screen: call-pick',
-    'screen: call-voice',
-    'screen: gamelink',
-    'screen: voiceprov',
-  ],
+  phone: ['screen: gamelink'],
 };

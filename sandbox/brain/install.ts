@@ -6,6 +6,7 @@ import { createBoot } from './boot';
 import { startBridge } from './bridge';
 import { calendar } from './calendar';
 import { calls } from './calls/line';
+import { voiceSection } from './calls/voices';
 import { facts } from './character/facts';
 import { looks } from './character/looks';
 import { memory } from './memory';
@@ -67,6 +68,7 @@ export function installBrain(): void {
   globals.HalcyraNet?.setMemoryTrimmer(trimMemories);
   installTalk();
   gamePage().addSection(aiSection());
+  gamePage().addSection(voiceSection());
   gamePage().addSection(backupSection());
   gamePage().addSection(fallingOutSection());
 }

@@ -75,8 +75,15 @@ export function createHandset(hardware: Hardware) {
     linkSecretSet: ({ value }) => keystore.set('link', value),
     linkSecretClear: () => keystore.set('link', ''),
     keyStatus: async ({ slot }) => ({ set: (await keystore.get(`key${slot}`)) !== '' }),
-    keySet: ({ value }) => keystore.set('key', value),
-    keyClear: () => keystore.set('key', ''),
+    keySet: ({ value, slot = '' }) => keystore.set(`key${slot}`, value),
+    keyClear: ({ slot = '' }) => keystore.set(`key${slot}`, ''),
+    async keyCopy({ from, to }) {
+      const key = await keystore.get(`key${from}`);
+      if (!key) throw new Error('nokey');
+      await keystore.set(`key${to}`, key);
+    },
+    // No outside voice service is reached from here, so the built-in lists stand.
+    voicesList: async () => ({ status: 404, body: '' }),
     async apiCall({ method, url }) {
       if (!url.startsWith(`${CLOUD.url}/`)) throw new Error("the key goes only to the maker's service");
       return hardware.ask(method, url, await keystore.get('key'));

@@ -41,3 +41,7 @@ export const isZoi = (id: unknown): boolean => /^\d+$/.test(String(id));
 export const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
 
 export const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
+
+/** The same number for the same id, to choose something for somebody for good. */
+export const idHash = (id: string): number =>
+  id.split('').reduce((sum, char) => (sum * 31 + char.charCodeAt(0)) >>> 0, 0);

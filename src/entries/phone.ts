@@ -1,3 +1,4 @@
+import { installVoices } from '../companion/voices/install';
 import './phone-boot';
 import './log';
 import { installChatKit } from '../chatkit';
@@ -47,6 +48,7 @@ installNotifications();
 installPictures();
 installProvider();
 installCalls();
+installVoices();
 publish('HalcyraPhone', { ...screensApi, setWriting });
 
 show('hub');

@@ -79,8 +79,16 @@ interface CallOptions {
 export async function setCall({ keys = [], stored, streams }: CallOptions = {}) {
   const speech = scriptedPlugin(keys);
   const { game, globals } = await startCompanion({ stored, plugins: { NimblaSpeech: speech.plugin } });
-  const { presets } = await import('../../src/companion/speech/ports');
-  Object.assign(presets, { autoQwen: () => 'a-voice', catalog: () => [{}] });
+  const only = {
+    id: 'a-voice',
+    name: '',
+    blurb: '',
+    gender: 'f',
+    language: 'English',
+    moods: [],
+    teen: false,
+  };
+  globals.HalcyraVoiceCatalog.voices = [only];
   let calls = 0;
   const started = () => ({ ok: true, id: `c${++calls}`, other: SORA, name: 'Sora Kim' });
   game.push({ voice: { url: `${MAKER}/transcriptions`, speechUrl: `${MAKER}/speech` } });

@@ -7,6 +7,7 @@ import { relations } from '../relations';
 import { globals, keep, kept, town, zoiOf } from '../surroundings';
 import { playedId } from '../talk/chats';
 import { clockLabel } from '../words';
+import { voices } from './voices';
 
 const CALLS_KEPT = 30;
 /** A phone that has asked nothing for this long has gone without hanging up. */
@@ -96,7 +97,7 @@ export async function callStart(
     time: clockLabel(moment),
   };
   current = { ...call, ...times, owner, reason, lines: [], hungBy: 'me', load: globals.wf?.loadSeq?.() };
-  return { ok: true, ...call, voice: '', ...voiceTraits(String(zoi.id)) };
+  return { ok: true, ...call, voice: voices().picks[zoi.id]?.pick ?? '', ...voiceTraits(String(zoi.id)) };
 }
 
 export const calls = {

@@ -5,8 +5,9 @@ import { link } from '../link';
 import type { CallStart } from '../link/protocol/calls';
 import { originNow, withContext } from '../outbox/ask';
 import { voice } from '../speech';
+import { autoQwen, catalog, qvoice } from '../speech/catalogue/shown';
 import { fetchGameKey, hasVault, keys, refreshKey } from '../speech/keys';
-import { presets } from '../speech/ports';
+import { voiceSettings } from '../speech/ports';
 import { engine } from '../speech/prefs';
 import { limitText } from '../speech/speaking/limit';
 import { currentVoice, langOf, limited, newSpeakCallId } from '../speech/speaking/routes';
@@ -24,14 +25,14 @@ const VOICE_WAIT = { ms: 250, times: 16 };
 const theyRang = ({ other, dir }: CallStart): boolean => Boolean(other) && dir === 'in';
 
 function chooseVoice({ voice: named = '', other, gender, teen }: CallStart): void {
-  const automatic = () => presets.autoQwen(other ? { seed: other, gender, teen } : undefined);
-  voice().callVoice = engine() === 'kokoro' || presets.qvoice(named) ? named : automatic();
+  const automatic = () => autoQwen(other ? { seed: other, gender, teen } : undefined);
+  voice().callVoice = engine() === 'kokoro' || qvoice(named) ? named : automatic();
   voice().callLang = langOf(voice().callVoice || currentVoice());
 }
 
 /** A ring may just have opened the app, and its first line must not fall to the phone's voice for that. */
 async function voiceReady(): Promise<void> {
-  const ready = () => keys.maker !== undefined && (engine() === 'kokoro' || presets.catalog().length > 0);
+  const ready = () => keys.maker !== undefined && (engine() === 'kokoro' || catalog().length > 0);
   await refreshKey();
   for (let waits = 0; waits < VOICE_WAIT.times && !ready(); waits++) await sleep(VOICE_WAIT.ms);
 }
@@ -56,6 +57,7 @@ async function goLive(started: CallStart): Promise<void> {
   const note = voice().limitNoted ? limitText() : call.note;
   change({ phase: 'live', ringing: false, startedAt: Date.now(), openingDue: theyRang(started), note });
   startTicking();
+  if (!started.other) voiceSettings.prepareAuto(call.id);
   if (!theyRang(started)) return;
   await voiceReady();
   if (!stillOn()) return;

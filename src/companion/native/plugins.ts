@@ -13,6 +13,9 @@ export interface Insets {
   full: number;
 }
 
+/** A list from ElevenLabs or from the player's service at `url`, with the speaking key; or a public file, without. */
+export type ListRequest = { kind: 'eleven' | 'eleven-models' } | { kind: 'openai' | 'public'; url: string };
+
 /** Speech, the key vault, the link secret, and the window behind the system bars. */
 export interface SpeechPlugin extends CallSpeech {
   linkSecretGet(): Promise<{ value?: string } | undefined>;
@@ -20,10 +23,16 @@ export interface SpeechPlugin extends CallSpeech {
   linkSecretClear(): Promise<unknown>;
   /** Slot "" holds the key of the maker's service. */
   keyStatus(which: { slot: string }): Promise<{ set: boolean }>;
-  keySet(key: { value: string }): Promise<unknown>;
-  keyClear(which: Record<never, never>): Promise<unknown>;
+  keySet(key: { value: string; slot?: string }): Promise<unknown>;
+  keyClear(which: { slot?: string }): Promise<unknown>;
+  keyCopy(slots: { from: string; to: string }): Promise<unknown>;
+  voicesList(request: ListRequest): Promise<{ status?: number; body?: string }>;
   /** Asks the maker's service, and no other host, with the key in the vault. */
-  apiCall(request: { method: string; url: string }): Promise<{ status?: number; body?: string }>;
+  apiCall(request: {
+    method: string;
+    url: string;
+    json?: string;
+  }): Promise<{ status?: number; body?: string }>;
   getInsets(): Promise<Insets>;
   /** Top to bottom; no colours is the app's own light sky. */
   setBackdrop(paint: { colors: readonly string[]; ms: number }): Promise<unknown>;

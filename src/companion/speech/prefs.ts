@@ -43,6 +43,8 @@ export function byok(): Byok {
   return isRecord(stored) ? stored : {};
 }
 
+export const ownService = (): NonNullable<Byok['tts']> => byok().tts ?? {};
+
 export const setByok = (own: Byok): boolean => device.setJson(OWN_SERVICES_KEY, own);
 
 /** The player may have typed a bare host, a base with its version, or a whole route. */

@@ -10,6 +10,8 @@ export interface ShownPreset {
   name: string;
   host: string;
   model?: string;
+  /** What the question before a delete says, where the usual words do not fit. */
+  removes?: string;
   active: boolean;
   use(): void;
   /** Called once the player has confirmed. */
@@ -22,7 +24,9 @@ const presetSub = ({ host, model }: ShownPreset): string =>
 function deletePreset(preset: ShownPreset, after?: () => void): void {
   askConfirm({
     title: `Delete "${preset.name}"?`,
-    msg: "This removes the saved preset (its URL, key and model). The provider you're using now stays as it is.",
+    msg:
+      preset.removes ??
+      "This removes the saved preset (its URL, key and model). The provider you're using now stays as it is.",
     yes: 'Delete',
     onYes: () => Promise.resolve(preset.remove()).then(after),
   });

@@ -1,5 +1,6 @@
 import { el } from '../../core/dom';
 import { services } from '../../core/services';
+import { idHash } from '../../core/text';
 import { hdGet, hdWanted, loadImage } from './sharp-copy';
 import { showFitted } from './sources';
 
@@ -12,8 +13,7 @@ const awaited = new WeakMap<HTMLImageElement, string>();
 export function shapeIcon(id: string | number | null | undefined): string {
   const text = String(id ?? '');
   if (text === '' || text === 'player') return 'icons/avatar.svg';
-  const hash = text.split('').reduce((sum, char) => (sum * 31 + char.charCodeAt(0)) >>> 0, 0);
-  return `icons/av-${AV_SHAPES[hash % AV_SHAPES.length]}.svg`;
+  return `icons/av-${AV_SHAPES[idHash(text) % AV_SHAPES.length]}.svg`;
 }
 
 async function swapForSharpCopy(img: HTMLImageElement, url: string, big: boolean): Promise<void> {

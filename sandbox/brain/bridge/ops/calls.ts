@@ -10,6 +10,7 @@ import {
   setHistory,
   voiceTraits,
 } from '../../calls/line';
+import { changeVoices, voices } from '../../calls/voices';
 import { settings } from '../../settings/record';
 import { globals } from '../../surroundings';
 import { type Answers, list, need, phone, text, zoi } from '../reach';
@@ -19,15 +20,16 @@ const OVER = { ok: false, error: 'That call is over.' };
 const GOODBYE = /\b(?:(?:good)?bye|good ?night|gotta go|talk (?:to you )?later)\b/i;
 
 export const voiceBlock = (owner: string): VoiceBlock => ({
-  engine: 'qwen',
+  engine: voices().engine,
   url: `${CLOUD.url}/v1/audio/transcriptions`,
   model: 'nimbla-stt',
   speechUrl: `${CLOUD.url}/v1/audio/speech`,
   speechModel: 'nimbla-tts',
   pick: '',
-  presets: [],
+  presets: voices().presets,
   lang: 'English',
   speed: 1,
+  ...voices().picks[owner],
   ...voiceTraits(owner),
 });
 
@@ -76,7 +78,15 @@ const onCall =
     return call ? work(call, args) : OVER;
   };
 
-export const callAnswers: Answers<`call.${string}`> = {
+export const callAnswers: Answers<`call.${string}` | `voice.${'set' | 'save' | 'delete'}`> = {
+  'voice.set': ({ voice, lang = 'English' }, owner) =>
+    changeVoices({ picks: { ...voices().picks, [owner]: { pick: text(voice), lang: text(lang) } } }),
+  'voice.save'({ name, voice }) {
+    const saved = { id: `v${Date.now().toString(36)}`, name: text(name), voice: text(voice) };
+    return changeVoices({ presets: [...voices().presets, saved] });
+  },
+  'voice.delete': ({ id }) => changeVoices({ presets: voices().presets.filter((saved) => saved.id !== id) }),
+
   'call.start': ({ other }) => callStart(other === undefined ? other : zoi(other), 'out'),
   'call.answer': ({ id }) => need(phone().answerCall)(text(id)),
   'call.decline': ({ id }) => need(phone().declineCall)(text(id)),

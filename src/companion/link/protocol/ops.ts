@@ -152,6 +152,9 @@ export const OPS = {
   'call.timing': op<Id & { t: TurnTiming }>(),
   'call.end': op<Id>(),
   'call.delete': op<Id>(),
+  'voice.set': op<{ voice: string; speed: number; lang?: string }, Outcome | null>(),
+  'voice.save': op<{ name: string; voice: string; speed: number }, Outcome | null>(),
+  'voice.delete': op<Id>(),
 
   // A shipped build never sends these.
   'dev.talk': op<{ tool: string }>(),

@@ -4,19 +4,18 @@ import { sharedCfg } from '../../../core/settings';
 import type { MoodPart } from '../../link/protocol/calls';
 import { speech } from '../../native';
 import type { VoiceService } from '../../native/speech';
+import { KOKORO_DEFAULT } from '../catalogue/kokoro';
+import { autoQwen, qpick, qvoice } from '../catalogue/shown';
 import { keys } from '../keys';
-import { presets, voiceSettings } from '../ports';
-import { byok, engine, pref, route, speakPref, voiceBlock } from '../prefs';
+import { engine, ownService, pref, route, speakPref, voiceBlock } from '../prefs';
 import { voiceState } from '../state';
 import { limit } from './limit';
 import { clipsOf, type MoodPlan, planOf } from './plan';
+import { styleOn, styleTag } from './style';
 import { LANG_OF, QLANG_CODE } from './tables';
 import { respell } from './wording';
 
 const SPEECH_ROUTE = /\/v1\/audio\/speech$/;
-const KOKORO_DEFAULT = 'af_heart';
-
-const ownService = () => byok().tts ?? {};
 
 /** The player's own speaking service is chosen, and complete. */
 export function ttsOwn(): boolean {
@@ -33,11 +32,11 @@ export function currentVoice(): string {
   const { pick, auto } = voiceBlock();
   if (ttsOwn()) return ownVoice();
   if (engine() === 'kokoro') return voiceState.callVoice || pick || auto || KOKORO_DEFAULT;
-  return voiceState.callVoice || presets.qvoice(pick)?.id || presets.autoQwen();
+  return voiceState.callVoice || qpick() || autoQwen();
 }
 
 export function langOf(voice: string): string {
-  if (engine() === 'qwen') return QLANG_CODE[presets.qvoice(voice)?.language ?? ''] ?? 'en';
+  if (engine() === 'qwen') return QLANG_CODE[qvoice(voice)?.language ?? ''] ?? 'en';
   return LANG_OF[/^([a-z])[a-z]_./.exec(voice)?.[1] ?? ''] ?? 'en';
 }
 
@@ -83,8 +82,8 @@ export function ttsArgs(): VoiceService {
 /** The clip with its mood's style tag in front, for an ElevenLabs model that takes them. */
 export function styled(clip: string, mood = ''): string {
   const { provider, model = '', styleTags } = ownService();
-  const tagged = ttsOwn() && provider === 'eleven' && styleTags !== false && voiceSettings.styleOn(model);
-  const tag = tagged && voiceSettings.styleTag(mood);
+  const tagged = ttsOwn() && provider === 'eleven' && styleTags !== false && styleOn(model);
+  const tag = tagged && styleTag(mood);
   return tag ? `${tag} ${clip}` : clip;
 }
 

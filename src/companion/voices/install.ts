@@ -1,0 +1,53 @@
+import { defineScreen, route, type Screen, type ScreenName } from '../../chrome/screens';
+import { publish, services } from '../../core/services';
+import { voice } from '../speech';
+import { shippedCatalog } from '../speech/catalogue/presets';
+import { refreshKey } from '../speech/keys';
+import { voiceSettings } from '../speech/ports';
+import { engine } from '../speech/prefs';
+import { profileVoice, ttsReady, voiceNote } from './choice';
+import { designOn, loadVoices, prepareAuto } from './made/voices';
+import { stopSample } from './own/samples';
+import { ownMode } from './own/service';
+import { drawListen, drawVoiceProv, installVoiceProvider } from './provider/page';
+import { drawKokoroVoice } from './screens/kokoro';
+import { drawMix, openMix } from './screens/mix';
+import { drawOwnVoice } from './screens/own';
+import { drawQPick, drawQVoice } from './screens/qwen';
+
+function drawVoice(): void {
+  if (ownMode()) void drawOwnVoice();
+  else if (engine() === 'qwen') drawQVoice();
+  else drawKokoroVoice();
+}
+
+/** None has a `redraw`: a snapshot must not take a slider or a half-typed name from under the player's finger. */
+function voiceScreen(name: ScreenName, draw: () => void): Screen {
+  function drawAnew(): void {
+    voiceNote('');
+    draw();
+  }
+  return {
+    name,
+    async onShow() {
+      const wasReady = ttsReady();
+      drawAnew();
+      await refreshKey();
+      await loadVoices();
+      if (route.screen === name && (ttsReady() !== wasReady || designOn())) drawAnew();
+    },
+    onLeave() {
+      stopSample();
+      voice().hush();
+    },
+  };
+}
+
+export function installVoices(): void {
+  publish('HalcyraVoiceCatalog', services.HalcyraVoiceCatalog ?? shippedCatalog());
+  installVoiceProvider();
+  defineScreen(voiceScreen('call-voice', drawVoice));
+  defineScreen({ ...voiceScreen('call-pick', drawQPick), needs: ['profile'] });
+  defineScreen({ ...voiceScreen('call-mix', drawMix), onEnter: openMix });
+  voiceSettings.join({ drawListen, redrawPage: drawVoiceProv, profileVoice, prepareAuto });
+}

@@ -1,0 +1,69 @@
+/** Saved speaking services. Each has its key in the vault, in the slot named by its id. */
+
+import { device } from '../../../core/host-env';
+import { isRecord } from '../../../core/text';
+import { quietly, speech } from '../../native';
+import { byok, ownService, setByok } from '../../speech/prefs';
+import { isEleven, type OwnService, serviceNamed } from '../own/service';
+
+const LIST_KEY = 'hc_voice_presets';
+const IN_USE_KEY = 'hc_voice_preset';
+
+export type VoicePreset = ReturnType<typeof settingsOf> & { id: string; name: string };
+
+function settingsOf(service: OwnService) {
+  const { url = '', model = '', voice = '' } = service;
+  return { provider: isEleven(service) ? 'eleven' : 'openai', url, model, voice };
+}
+
+export function vpList(): VoicePreset[] {
+  const stored: unknown = device.getJson(LIST_KEY);
+  return Array.isArray(stored) ? (stored.filter(isRecord) as VoicePreset[]) : [];
+}
+
+export const presetInUse = (): VoicePreset | undefined =>
+  vpList().find(({ id }) => id === device.get(IN_USE_KEY));
+
+const vpNewId = (): string => `p_${Date.now().toString(36)}${Math.floor(Math.random() * 1296).toString(36)}`;
+
+export const clearSlot = (slot: string) => quietly(() => speech('keyClear')?.keyClear({ slot }));
+
+/** The slot is emptied first: when there is no key to copy, the one before must not go to this service. */
+async function copyKey(from: string, to: string): Promise<void> {
+  await clearSlot(to);
+  await quietly(() => speech('keyCopy')?.keyCopy({ from, to }));
+}
+
+/** The Ruza keep their own voices; the style switch goes back to on. */
+export function vpUse(preset: VoicePreset): Promise<void> {
+  setByok({ ...byok(), tts: { ...settingsOf(preset), byZoi: ownService().byZoi } });
+  device.set(IN_USE_KEY, preset.id);
+  return copyKey(preset.id, 'tts');
+}
+
+/** The service that it set up stays. */
+export function vpDelete({ id }: VoicePreset): void {
+  if (presetInUse()?.id === id) device.set(IN_USE_KEY, '');
+  device.setJson(
+    LIST_KEY,
+    vpList().filter((preset) => preset.id !== id),
+  );
+  void clearSlot(id);
+}
+
+/** Keeps the stored service under that name, or without one as the preset in use. */
+export async function keepPreset(typedName: string): Promise<void> {
+  const all = vpList();
+  const known = typedName
+    ? all.find(({ name }) => name.toLowerCase() === typedName.toLowerCase())
+    : presetInUse();
+  const name = typedName || known?.name;
+  if (!name || !serviceNamed()) return;
+  const kept = { id: known?.id ?? vpNewId(), name, ...settingsOf(ownService()) };
+  device.setJson(
+    LIST_KEY,
+    known ? all.map((preset) => (preset.id === kept.id ? kept : preset)) : [...all, kept],
+  );
+  device.set(IN_USE_KEY, kept.id);
+  await copyKey('tts', kept.id);
+}
