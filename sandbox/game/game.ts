@@ -32,6 +32,8 @@ export interface Game {
   paused: boolean;
   /** Time stands still although the game is not paused. */
   clockHeld: boolean;
+  /** Nobody starts a chat of their own accord. */
+  hushed: boolean;
   phone: Smartphone;
   lua: { running: boolean; session: string; taps: number; tick: number };
   screen: BlockingScreen | null;
@@ -78,6 +80,7 @@ export function createGame(disk: Disk = openDisk()): Game {
     loadSeq: 1,
     paused: false,
     clockHeld: false,
+    hushed: false,
     phone: newSmartphone(),
     lua: { running: false, session: '', taps: 0, tick: 0 },
     screen: null,

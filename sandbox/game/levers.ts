@@ -116,6 +116,8 @@ function sessionLevers(game: Game) {
     pause: (paused = true) => set({ paused }),
     /** Stops the minutes without pausing the game, so that a test can name the time. */
     holdClock: (clockHeld = true) => set({ clockHeld }),
+    /** Keeps everybody from texting unasked, so that a test gets only the texts that it asks for. */
+    hush: (hushed = true) => set({ hushed }),
     raiseScreen: (screen: BlockingScreen) => set({ screen }),
     clearScreen: () => set({ screen: null }),
     openWindow: (name: GameWindow) => change(() => game.windows.add(name)),

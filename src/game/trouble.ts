@@ -3,14 +3,12 @@ import { gate } from '../core/gate';
 import { IN_GAME } from '../core/host-env';
 import { log } from '../core/log';
 import { PHONE_LINK_WORDS, phoneLinkState } from '../core/phone-link';
-import { port } from '../core/port';
 import { onTimer } from '../core/timers';
 import { installTrouble } from '../screens/settings/trouble';
+import { proPlan } from './autonomy/first-texts/views';
 import { iconStatusLine, iconStatusText } from './gamephone/diagnostics/icon-status';
 import { readLua } from './gamephone/lua/store';
 import { refreshPortraits } from './portraits/sync';
-
-const textingFirst = port('the view of first texts', 'game', { proPlan: (): string => '' });
 
 const LUA_SILENT =
   'no word from the Lua part yet (it starts once the phone has been opened; until then Nimbla draws its own icon)';
@@ -33,7 +31,7 @@ export function installGameTrouble(): void {
   const game = {
     iconText: iconStatusText,
     iconLine: iconStatusLine,
-    textingFirst: () => textingFirst.proPlan(),
+    textingFirst: proPlan,
     refreshPortraits,
   };
   installTrouble({

@@ -19,7 +19,8 @@
  *   await startGame({ theme: 'dark', state: {}, fakeClock: true });
  *   await startGame({ before: (sandbox) => sandbox.silence('*', { times: 'always' }) });
  *
- * The game's clock stands at Tuesday 13:05 until `sandbox.holdClock(false)`. Who is who: `CAST`.
+ * The game's clock stands at Tuesday 13:05 until `sandbox.holdClock(false)`, and nobody texts unasked until
+ * `sandbox.hush(false)`. Who is who: `CAST`.
  */
 import type { BrowserContext, Frame, Page } from 'playwright-core';
 import { type AiLevers, aiLevers } from '../../sandbox/ai/remote';
@@ -102,6 +103,7 @@ function prepare(start: Start, before?: GameOptions['before']): void {
   globalThis.beforeApp = (sandbox) => {
     document.documentElement.classList.toggle('still', !start.firstVisit);
     sandbox.holdClock(!start.firstVisit);
+    sandbox.hush(!start.firstVisit);
     if (sessionStorage.getItem('started')) return;
     sessionStorage.setItem('started', 'yes');
     if (start.settings) sandbox.putSetting('ui/phone/saved', 'api_config', JSON.stringify(start.settings));

@@ -108,6 +108,7 @@ export const TEXTS = {
     'Text {other} your first honest reaction, if you would.',
     TEXT_OR_SKIP,
   ),
+  'dm.proactive.knows': 'You have heard something that {mine} should know: {what}',
   'proactive.style': 'The manner of this text: {style}',
   'talk.proactive.repeat': 'You have already texted {other} this, so find something else: {said}',
   'text.firstOld': 'The last question from {other} is old by now. Do not answer it as if it had just come.',

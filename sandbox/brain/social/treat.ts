@@ -1,5 +1,6 @@
 import { sentAt } from '../../../src/chatkit/thread/rules/days';
 import type { TreatBrain, TreatFindings, TreatItem, TreatRecord } from '../../../src/core/brain/treat';
+import { gamePage } from '../../host/game-page';
 import { DAY_MINUTES } from '../../world/calendar';
 import { firstWord } from '../words';
 
@@ -145,6 +146,7 @@ export const treat = {
   lastTextAt: (msgs) => sentAt(msgs.filter(({ k }) => k === 'text').at(-1)),
 
   firstHold(texts, { now, wait }) {
+    if (gamePage().game.hushed) return true;
     const unanswered = texts
       .slice(texts.map(({ mine }) => mine).lastIndexOf(false) + 1)
       .filter(({ first }) => first);

@@ -90,6 +90,13 @@ export interface ChatBrain {
   foldTalk?(all: boolean): Later<boolean>;
   foldAllTalk?(): Promise<number>;
   heardMove?(move: unknown): void;
+  /** Opens Talk with the Zoi's words about a plan. */
+  planTalk?(id: string, reason: string): unknown;
+  /** Tries again an action that had to wait. */
+  actLaterTick?(): unknown;
+  /** A short question to the AI: its prompt, text, schema, the Ruza concerned, the most tokens, and whether it is long. */
+  askSmall?(...question: unknown[]): Later<unknown>;
+  stageWord?(stat: string, level: number): Later<string>;
 
   // Profile cards
   profileFacts?(id: string): Promise<ProfileFacts | null>;

@@ -5,9 +5,11 @@ import type { BackupBrain, ModFolderBrain } from './folders';
 import type { LiveFeedBrain } from './live-feed';
 import type { MemoryBrain } from './memory';
 import type { ActionsBrain, CalendarBrain, PlansBrain, RumoursBrain, SeenHearBrain } from './modules';
-import type { PhotoFitBrain, PhotoPickBrain, ScheduleBrain } from './photos';
+import type { PhotoFitBrain, PhotoPickBrain } from './photos';
 import type { PromptsBrain } from './prompts';
 import type { BlockHoldBrain, GoodWordBrain, NewsActBrain, NewsBrain, TextReadBrain } from './social';
+import type { EventModules } from './town/events';
+import type { NewsModules } from './town/news';
 import type { TreatBrain } from './treat';
 import type { LooksBrain, VoiceBrain } from './voice';
 
@@ -15,7 +17,7 @@ import type { LooksBrain, VoiceBrain } from './voice';
  * The mod's brain modules, which run beside the screens and are not part of this code. These types say
  * only what the screens rely on. Any module, and any optional member, may be missing.
  */
-export interface Brain {
+export interface Brain extends NewsModules, EventModules {
   HalcyraBoot: BootBrain;
   HalcyraChat: ChatBrain;
   HalcyraMemory: MemoryBrain;
@@ -24,8 +26,6 @@ export interface Brain {
   HalcyraPrompts: PromptsBrain;
   HalcyraTextRead: TextReadBrain;
   HalcyraNews: NewsBrain;
-  /** By the id of a cause, a row whose second field is a phrase about the Zoi. */
-  HalcyraReactions: { MS?: Record<string, readonly unknown[] | undefined> };
   HalcyraNewsAct: NewsActBrain;
   HalcyraGoodWord: GoodWordBrain;
   HalcyraBlockHold: BlockHoldBrain;
@@ -35,12 +35,10 @@ export interface Brain {
   HalcyraPlans: PlansBrain;
   HalcyraPhotoFit: PhotoFitBrain;
   HalcyraPhotoPick: PhotoPickBrain;
-  HalcyraSchedule: ScheduleBrain;
   HalcyraBridge: BridgeBrain;
   HalcyraSeenHear: SeenHearBrain;
   HalcyraRumours: RumoursBrain;
   HalcyraLiveFeed: LiveFeedBrain;
   HalcyraModFolder: ModFolderBrain;
   HalcyraBackup: BackupBrain;
-  HalcyraTies: { clear?(): void };
 }

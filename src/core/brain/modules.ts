@@ -17,6 +17,16 @@ export interface ActionsBrain {
   warm?(id: string): void;
   /** Reads a tag such as "[MOOD: happy 2]". */
   parseTags?(text: string): { mood?: string; level?: number; moodlet?: string; moodTitle?: string } | null;
+  /** `end` is set when the action cannot be done now. */
+  prepare?(
+    what: string,
+    who: unknown,
+    doer: string,
+    move: string,
+    targetId: unknown,
+  ): Later<{ end?: unknown }>;
+  socialWith?(kind: string, targetId: string, doer: string): Later<unknown>;
+  travelTo?(id: string, site: unknown, name: string): Later<{ ok: boolean; why?: string }>;
   syncMoodName?(id: string): void;
   keepOldRows?(): void;
   dropOldMoods?(): void;
@@ -45,6 +55,8 @@ export interface CalendarBrain {
   read(id: string, ticks: number, ask: Ask): Promise<CalendarRead>;
   ticksAt(day: number, hour: number, minute: number): number;
   at(ticks: number): CalendarEvent['from'];
+  /** Drops what it has read, so that the next read asks the game. */
+  forget?(): void;
   /** Set by the screens: gets each batch of tags that a read finds on the played Zoi. */
   onTags?: (tags: unknown) => void;
 }
@@ -84,7 +96,7 @@ interface Visit {
   word: GoodWord;
 }
 
-/** What the plans module is given to act through. */
+/** Of all that the plans module is given to act through, what a good word needs. */
 export interface PlanHooks {
   /** The visit for a good word has happened, or has failed on the way. */
   wordDone(word: GoodWord): void;
@@ -99,6 +111,9 @@ export interface PlansBrain {
   /** The pair's plan together, for the prompt; empty without one. */
   line?(id: string, other: string): string;
   tick?(): void;
+  /** Names places that this world has; empty without any. */
+  placesLine?(): string;
+  tieWord?(id: string, other: string): string;
   forDay?(id: string, day: number): PlanItem[];
   /** Newest first. */
   forPerson?(owner: string, other: string): PlanItem[];

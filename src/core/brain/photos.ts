@@ -74,7 +74,3 @@ export interface PhotoPickBrain {
     plane(owner: string): unknown;
   }): PhotoPicker;
 }
-
-export interface ScheduleBrain {
-  create(needs: { call: AskAny }): { photoPlane?(owner: string): unknown };
-}

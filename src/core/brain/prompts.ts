@@ -76,6 +76,8 @@ export const PROMPT_VARIABLES = {
   'dm.plan': [...NAMES, 'event'],
   'dm.proactive': [...NAMES, 'event'],
   'dm.initiate': [...NAMES, 'event'],
+  /** `mine` is the mark that the receiver's name replaces later. */
+  'dm.proactive.knows': ['what', 'mine'],
   'proactive.style': ['style'],
   'talk.proactive.repeat': ['other', 'said'],
   'text.firstOld': ['other'],

@@ -4,6 +4,8 @@ import type { Later } from './later';
 import type { Knowledge } from './news';
 import type { PromptText } from './prompts';
 import type { Hostility } from './reply';
+import type { Maker } from './town/maker';
+import type { NewsActions, NewsRecord } from './town/news';
 import type { VoiceBrain } from './voice';
 
 /** A Zoi's leanings in a block or a good word, in the brain's own terms. */
@@ -43,9 +45,9 @@ export interface TextReadBrain {
 
 export type KnowsOptions = Record<string, unknown>;
 
-export interface NewsBrain extends Knowledge {
+export interface NewsBrain extends Knowledge, NewsRecord {
   /** An item that the Zoi means to tell contains "pass this on". */
-  knowsFor?(id: string, about: string[], count: number, options: KnowsOptions): string[];
+  knowsFor?(id: string, about: string[], count: number, options?: KnowsOptions): string[];
 }
 
 export interface AskedOptions {
@@ -67,7 +69,8 @@ export interface AskedAnswer {
   again?: boolean;
 }
 
-export interface NewsActBrain {
+export interface NewsActBrain extends Partial<Maker<NewsActions>> {
+  current?(): NewsActions | null;
   promptOpts?(id: string, other: string, said: string): KnowsOptions;
   /** Nothing when the text asks about nothing that code can answer. */
   asked?(

@@ -7,6 +7,7 @@ import { portraitSources } from '../../world/portraits/sources';
 import { accountApi } from '../account/install';
 import { callSettingsChanged } from '../autonomy/calls/install';
 import { callBuildDm, callCheck } from '../autonomy/calls/lines';
+import { proForce, proPlan } from '../autonomy/first-texts/views';
 import { writingNow } from '../exchange/draft';
 import { portraitStamp } from '../portraits/addresses';
 import { photoVersions } from '../portraits/album';
@@ -84,6 +85,10 @@ const gameApi = {
   writingNow,
   phoneSnapshot,
   ownerTooYoung: () => tooYoung(session.ownerId),
+
+  // For the developer's tools
+  proForce,
+  proPlan,
 
   // The world as last read; none of them waits
   goneNow: () => world.goneIds ?? {},

@@ -1,52 +1,40 @@
+import { guarded } from '../../core/async';
 import { bgCall } from '../../core/command';
-import { log } from '../../core/log';
 import { services } from '../../core/services';
-import { clock, contactById, session } from '../../core/session';
-import { fullName } from '../../core/text';
+import { clock, session } from '../../core/session';
 import { onTimer } from '../../core/timers';
 import { view } from '../../core/view';
-
-function nameOf(id: string): string {
-  return session.nameCache[id] || fullName(contactById(id) ?? {});
-}
-
-/** Only rumours that touch someone this phone knows of are taken. */
-const cares = (ids: string[]): boolean => ids.some((id) => String(id) === session.ownerId || nameOf(id));
+import { readCalendar } from '../../screens/today/live-calendar';
+import { witnessSetup } from './events/witness';
+import { newsModules, rumoursSetup } from './news/modules';
 
 /** False without the brain's readers. */
 function takeCalendarTags(): boolean {
-  const { HalcyraSeenHear, HalcyraCalendar, HalcyraRumours, HalcyraNews } = services;
+  const { HalcyraSeenHear, HalcyraCalendar } = services;
   if (!HalcyraSeenHear || !HalcyraCalendar) return false;
-  const moves = HalcyraSeenHear.create({ told: (move) => services.HalcyraChat?.heardMove?.(move) });
-  const rumours =
-    HalcyraNews &&
-    HalcyraRumours?.create({
-      news: HalcyraNews,
-      believes: () => 'yes',
-      nameOf,
-      log: (message: string, data?: unknown) => log.info('news', message, data),
-      cares,
-    });
+  const witness = witnessSetup();
+  const moves = HalcyraSeenHear.create({
+    told(move) {
+      services.HalcyraChat?.heardMove?.(move);
+      witness?.take(move);
+    },
+  });
+  rumoursSetup();
   HalcyraCalendar.onTags = (tags) => {
     moves.take(tags);
-    rumours?.take(tags);
+    newsModules.rumourHear?.take(tags);
   };
   return true;
 }
 
-function readCalendar(owner: string): void {
+function readTags(): void {
   const calendar = services.HalcyraCalendar;
-  const now = calendar?.ticksAt(clock.dayNum ?? 0, clock.hour ?? 0, clock.minute ?? 0) ?? 0;
-  calendar?.read(owner, now, bgCall).catch(() => {});
+  if (calendar && session.ownerId) readCalendar(calendar, session.ownerId, bgCall).catch(() => {});
 }
 
 /** What the played Zoi saw or heard arrives as tags on their calendar; the brain's readers make sense of them. */
 export function listenForHeardMoves(): void {
-  const listening = takeCalendarTags();
+  const listening = guarded('plans', 'the readers of heard moves', takeCalendarTags);
   // With the panel open, the Today card's read brings the same tags.
-  onTimer(
-    'heard moves',
-    () => session.ownerId && readCalendar(session.ownerId),
-    () => listening && !view.panelOpen && !clock.paused,
-  );
+  onTimer('heard moves', readTags, () => listening && !view.panelOpen && !clock.paused);
 }

@@ -80,7 +80,7 @@ interface Attempt {
   reply?: DmReply;
 }
 
-const PLAN_PREFIX = 'PLAN: ';
+export const PLAN_PREFIX = 'PLAN: ';
 
 export function newExchange(start: Admitted, cfg: Readonly<Settings>): Exchange {
   const { msgs, wait } = start.conv;

@@ -10,8 +10,8 @@ export const firstTexts = port('first texts', 'game', {
     _me: string,
     _unstarted?: boolean,
   ): void {},
-  /** Takes one that posted nothing off the day's count. */
-  proUncount(): void {},
+  /** Takes one that posted nothing off the day's count, if it was counted. */
+  proUncount(_responder: string, _me: string): void {},
   /** The manner line drawn for the latest one. */
   proStyle: (): string => '',
 });

@@ -45,6 +45,9 @@ export function romanceAgesOk(a: string, b: string): boolean {
   return stages.every((stage) => ROMANCE_AGES.includes(stage)) && sameAgeSide(stages);
 }
 
+export const isMarriedPair = (a: string, b: string): boolean =>
+  state.spouseIds[a] === String(b) || state.spouseIds[b] === String(a);
+
 export const housemates = (id: string): string[] =>
   (state.homeMembers[state.homeOf[id] ?? ''] ?? []).filter((member) => member !== id);
 

@@ -44,7 +44,7 @@ function answer(answers: Answers): void {
 
 /**
  * The sandbox's game behind the mod host's globals, and nothing of the product. Its clock is held at
- * Tuesday 13:05. As in the game, the save's data is not there until `deliverState()`.
+ * Tuesday 13:05, and nobody texts unasked. As in the game, the save's data is not there until `deliverState()`.
  */
 export function simulateGame({
   save,
@@ -57,6 +57,7 @@ export function simulateGame({
   const game = createGame(disk);
   const sandbox = createLevers(game);
   sandbox.holdClock();
+  sandbox.hush();
   if (settings) sandbox.putSetting('ui/phone/saved', 'api_config', JSON.stringify(settings));
   if (save || state) sandbox.loadSave(save ?? 'park', state);
   Object.assign(COMMANDS, USUAL);

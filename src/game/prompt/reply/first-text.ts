@@ -18,12 +18,12 @@ const LONG_SILENCE_DAYS = 99;
 
 const ofOwnAccord = ({ exchange }: Reading): boolean => exchange.why === 'proactive';
 
-function dropJunk({ reply }: Reading): void {
+function dropJunk({ reply, exchange }: Reading): void {
   const junk = reply.texts.filter((text) => !hasWords(text));
   if (junk.length === 0) return;
   log.info('dm', 'proactive: junk dropped, nothing posted', { junk });
   reply.texts = reply.texts.filter(hasWords);
-  if (reply.texts.length === 0) firstTexts.proUncount();
+  if (reply.texts.length === 0) firstTexts.proUncount(exchange.responder, exchange.sender);
 }
 
 export function keepFirstText(reading: Reading): void {
@@ -53,7 +53,7 @@ function cutUntruths({ outcome, exchange, reply }: Reading): void {
     text ? `proactive: ${cuts} cut from the text` : `proactive: dropped, nothing posted (${cuts})`,
   );
   reply.texts = text ? [text] : [];
-  if (!text) firstTexts.proUncount();
+  if (!text) firstTexts.proUncount(exchange.responder, exchange.sender);
 }
 
 function dropCopies({ exchange: { conv, responder, sender }, reply }: Reading): void {

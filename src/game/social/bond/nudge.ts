@@ -16,7 +16,8 @@ const bondLine = new Map<string, Promise<unknown>>();
 export const dmBond = (asked: BondChange | null | undefined, tone?: string | null): BondChange | null =>
   changeFor(asked, (tone && services.HalcyraVoice?.toneGroup?.(tone)) || '');
 
-async function romanceOf(a: string, b: string): Promise<RomanceState> {
+/** Never rejects. */
+export async function romanceOf(a: string, b: string): Promise<RomanceState> {
   const brain = services.HalcyraChat;
   try {
     return (await (brain?.romanceState ? brain.romanceState(a, b) : brain?.kinState?.(a, b))) || 'unknown';
