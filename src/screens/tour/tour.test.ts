@@ -1,5 +1,5 @@
-import { describe, expect, it, vi } from 'vitest';
-import { pass, read, shown, startCompanion, startHost, tap, until } from '../../../tests/support/node';
+import { describe, expect, it } from 'vitest';
+import { pass, read, SORA, shown, startCompanion, startHost, tap, until } from '../../../tests/support/node';
 
 const SETTLED_MS = 1200;
 const asNewDevice = () => localStorage.removeItem('hc_tour');
@@ -81,21 +81,22 @@ describe('on the phone', () => {
   });
 
   it('hides for a call and comes back at its step, and is not replayed over one', async () => {
-    const { globals } = await startCompanion();
-    const inCall = vi.spyOn((await import('../ports')).calling, 'inCall');
+    const { game, globals } = await startCompanion();
+    const ring = (id: string) => game.session({ incoming: { id, from: SORA, name: 'Sora Lindqvist' } });
     globals.HalcyraTour.start(99);
     await pass(SETTLED_MS);
-    inCall.mockReturnValue(true);
-    await pass(350);
+    ring('first');
+    await pass(400);
     expect(count()).toBeUndefined();
-    inCall.mockReturnValue(false);
+    await tap('#ring .cl-red');
     await pass(350);
     expect([count(), ...read('#tour-next')]).toEqual(['20 of 20', 'Done']);
     await press('next');
     await tap('#cf-yes');
 
     await tap('.hub2-tile[data-app="settings"]');
-    inCall.mockReturnValue(true);
+    ring('second');
+    await pass(50);
     await tap('#set-replay-row');
     expect([count(), ...read('#cf-title')]).toEqual([undefined, 'You are in a call']);
   });
