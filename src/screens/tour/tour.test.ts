@@ -82,7 +82,8 @@ describe('on the phone', () => {
 
   it('hides for a call and comes back at its step, and is not replayed over one', async () => {
     const { game, globals } = await startCompanion();
-    const ring = (id: string) => game.session({ incoming: { id, from: SORA, name: 'Sora Lindqvist' } });
+    const ring = (id: string) =>
+      game.session({ incoming: { id, from: SORA, name: 'Sora', at: Date.now(), ms: 30_000 } });
     globals.HalcyraTour.start(99);
     await pass(SETTLED_MS);
     ring('first');
