@@ -66,7 +66,10 @@ describe('a game that fails', () => {
       await player.until(async () => expect(await game.app.isVisible('#boot')).toBe(false));
       expect(await statusOf(player)()).toBe(GAME_AWAY);
       await player.tap(CONTACTS_TILE);
-      expect((await player.read('.empty')).join()).toMatch(/^The game didn't say who Your Zoi knows/);
+      await player.sees(
+        () => player.read('#people-groups'),
+        [expect.stringMatching(/^The game didn't say who Your Zoi knows/)],
+      );
       await player.back();
       await player.tapTile('ORRADM');
       expect((await player.read('.empty')).join()).toMatch(/^The game didn't say who you play/);

@@ -47,7 +47,7 @@ it('delivers a Talk text that waited out a lost relay and a restart, and shows t
   await phone.app.waitForSelector('#messages-area .rc-queued');
   await phone.restart();
   await openTalk();
-  expect(await texts('me')).toEqual(['Are you there?']);
+  await expect.poll(() => texts('me'), PATIENCE).toEqual(['Are you there?']);
 
   await phone.relay.down(false);
   await phone.app.evaluate('HalcyraLink.resume()');

@@ -116,7 +116,8 @@ async function renderPeople(): Promise<void> {
   const stillWanted = fresh(() => [route.screen, session.ownerId, gameLoadSeq()]);
   const [people] = await Promise.all([
     loadPeople(peopleFresh),
-    peopleFresh && door.people.refreshContacts(true),
+    // Without a played Zoi there is no list to wait for, and a silent game would leave the screen blank.
+    peopleFresh && session.ownerId && door.people.refreshContacts(true),
   ]);
   if (!stillWanted()) return;
   if (people) drawGroups(people);
