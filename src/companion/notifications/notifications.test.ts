@@ -49,6 +49,16 @@ it.each([
 });
 
 it.each([
+  [{ contacts: [{ entity_id: Number(SORA), first_name: 'Sora', last_name: 'Kim' }] }, 'Sora'],
+  [{}, 'Your Zoi'],
+])('names the sender in a chat that was never opened in the game: %j', (people, name) => {
+  const threads = unreadChat(SORA, text('a', SORA));
+  for (const chat of Object.values(threads)) chat.names = {};
+  const { found } = scan({ ...emptyReplica(), session: { ownerId: MINA, ...people }, threads }, new Set());
+  expect(found).toMatchObject([{ name }]);
+});
+
+it.each([
   [
     { key: 'k', app: 'dms', other: '12', zoi: '7', msg: 'm-1' },
     { app: 'dms', id: '12', zoi: '7', msg: 'm-1' },

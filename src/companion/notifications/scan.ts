@@ -1,6 +1,6 @@
 import type { Target } from '../../chrome/frame';
 import { UNNAMED } from '../../core/session';
-import { firstWord, isRecord, isZoi } from '../../core/text';
+import { firstWord, fullName, isRecord, isZoi } from '../../core/text';
 import type { KeptParts } from '../link/protocol/snapshot';
 
 const PREVIEW_MAX = 60;
@@ -18,7 +18,13 @@ export interface Found {
 
 export type Chats = Pick<KeptParts, 'session' | 'threads' | 'talk'>;
 
-const shortName = (name = ''): string => (name !== UNNAMED && firstWord(name)) || UNNAMED;
+const shortName = (name = ''): string => (name !== UNNAMED && firstWord(name)) || 'Your Zoi';
+
+/** A chat learns its names only when it is opened in the game, so one begun on the phone has none. */
+function nameOf(id: string, { contacts = [], known }: Chats['session']): string | undefined {
+  const contact = contacts.find(({ entity_id }) => String(entity_id) === id);
+  return contact ? fullName(contact) : known?.[id]?.name;
+}
 
 /** What is new and unread. With no `known` ids nothing is: the look then only learns what is there. */
 export function scan({ session, threads, talk }: Chats, known: ReadonlySet<string> | null) {
@@ -45,8 +51,9 @@ export function scan({ session, threads, talk }: Chats, known: ReadonlySet<strin
     if (!ids.includes(me)) continue;
     const other = ids[0] === me ? ids[1] : ids[0];
     const dm = newest(msgs, unread[me], ({ k, from }) => k === 'text' && from !== me);
-    const name = shortName(names[other]);
-    if (dm) look.found.push({ key: `dm:${pair}`, app: 'dms', other, name, text: dm.t, msg: dm.id });
+    if (!dm) continue;
+    const name = shortName(names[other] || nameOf(other, session));
+    look.found.push({ key: `dm:${pair}`, app: 'dms', other, name, text: dm.t, msg: dm.id });
   }
   const reply = newest(talk.history ?? [], talk.unread, ({ role }) => role === 'assistant');
   const name = shortName(session.ownerName);
