@@ -37,7 +37,7 @@ export function readCache(): Partial<KeptParts> | null {
   if (!isRecord(stored)) return null;
   const parts = readParts(stored, replica);
   const { session, talk } = parts;
-  if (session?.incoming && !(session.incoming.at + session.incoming.ms > Date.now())) session.incoming = null;
+  if (session?.incoming && session.incoming.at + session.incoming.ms <= Date.now()) session.incoming = null;
   if (talk) talk.typing = false;
   return parts;
 }

@@ -65,11 +65,12 @@ it('keeps a new chat and the open thoughts over snapshots, but not for another Z
 });
 
 it.each([
-  [5000, true],
-  [60_000, false],
-])('starts from the cached copy, %i ms after a ring began, without what has passed', async (ms, rings) => {
+  [5000, 30_000, true],
+  [60_000, 30_000, false],
+  [60_000, undefined, true],
+])('starts from the cached copy, %i ms into a ring of %s, without what has passed', async (ms, of, rings) => {
   const first = await startCompanion();
-  const incoming = { id: 'c1', from: SORA, name: 'Sora', at: Date.now(), ms: 30_000 };
+  const incoming = { id: 'c1', from: SORA, name: 'Sora', at: Date.now(), ms: of as number };
   first.game.session(
     { incoming },
     { talk: { ...first.game.state.talk, typing: true }, status: { limit: 900 } },
