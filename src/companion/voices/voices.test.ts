@@ -137,6 +137,19 @@ it("sets up the player's own service, and never sends one service's key to anoth
   expect(JSON.parse(localStorage.hc_byok).tts.byZoi).toEqual({ [MINA]: 'v1' });
 });
 
+it("keeps a preset's key through a look at the other provider, but not once it is saved as that one", async () => {
+  const { vault } = await start('voiceprov');
+  await tap('#vp-own');
+  await save({ url: 'https://tts.example', key: 'sk-first', voice: 'ash', name: 'First' });
+  await choose('#vp-provider', 'ElevenLabs');
+  await choose('#vp-provider', 'OpenAI-compatible');
+  await save({ voice: 'coral' });
+  expect([...vault.values()]).toContain('sk-first');
+  await choose('#vp-provider', 'ElevenLabs');
+  await save({ voice: 'v1' });
+  expect([...vault.values()]).not.toContain('sk-first');
+});
+
 it('says so at every button when the vault refuses a key', async () => {
   const { plugin } = await start('voiceprov');
   plugin.keySet.mockRejectedValue(new Error('locked'));

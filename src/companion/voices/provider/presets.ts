@@ -4,7 +4,7 @@ import { device } from '../../../core/host-env';
 import { isRecord } from '../../../core/text';
 import { quietly, speech } from '../../native';
 import { byok, ownService, setByok } from '../../speech/prefs';
-import { isEleven, type OwnService, serviceNamed } from '../own/service';
+import { hostOf, isEleven, type OwnService, serviceNamed } from '../own/service';
 
 const LIST_KEY = 'hc_voice_presets';
 const IN_USE_KEY = 'hc_voice_preset';
@@ -28,17 +28,19 @@ const vpNewId = (): string => `p_${Date.now().toString(36)}${Math.floor(Math.ran
 
 export const clearSlot = (slot: string) => quietly(() => speech('keyClear')?.keyClear({ slot }));
 
-/** The slot is emptied first: when there is no key to copy, the one before must not go to this service. */
-async function copyKey(from: string, to: string): Promise<void> {
-  await clearSlot(to);
-  await quietly(() => speech('keyCopy')?.keyCopy({ from, to }));
-}
+/** When there is no key to copy, the slot keeps the one it had. */
+const copyKey = (from: string, to: string) => quietly(() => speech('keyCopy')?.keyCopy({ from, to }));
+
+const sameService = (a: OwnService, b: OwnService): boolean =>
+  isEleven(a) === isEleven(b) && (isEleven(a) || hostOf(a.url) === hostOf(b.url));
 
 /** The Ruza keep their own voices; the style switch goes back to on. */
-export function vpUse(preset: VoicePreset): Promise<void> {
+export async function vpUse(preset: VoicePreset): Promise<void> {
   setByok({ ...byok(), tts: { ...settingsOf(preset), byZoi: ownService().byZoi } });
   device.set(IN_USE_KEY, preset.id);
-  return copyKey(preset.id, 'tts');
+  // A preset without a key must not be sent the key of the service before it.
+  await clearSlot('tts');
+  await copyKey(preset.id, 'tts');
 }
 
 /** The service that it set up stays. */
@@ -65,5 +67,6 @@ export async function keepPreset(typedName: string): Promise<void> {
     known ? all.map((preset) => (preset.id === kept.id ? kept : preset)) : [...all, kept],
   );
   device.set(IN_USE_KEY, kept.id);
+  if (known && !sameService(known, kept)) await clearSlot(kept.id);
   await copyKey('tts', kept.id);
 }
