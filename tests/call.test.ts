@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { SORA } from './support/cast';
 import { gameForTest } from './support/vitest';
 
-it('calls a friend, hears the streamed answer, and finds the call in Recent', async () => {
+it('calls a friend, hears the streamed answer, finds the call in Recent, and answers a ring', async () => {
   const game = await gameForTest({ settings: { playerName: 'Robin', tourSeen: true, textFirst: false } });
   const { app, handset } = await game.companion();
   await expect.poll(() => handset.vault('key'), { timeout: 10_000 }).not.toBe('');
@@ -15,4 +15,10 @@ it('calls a friend, hears the streamed answer, and finds the call in Recent', as
   await app.click('#cl-recent .set-row');
   expect(await app.locator('#cg-lines .cl-line').allInnerTexts()).toEqual(['Goodbye!', 'Bye now!']);
   expect(await handset.spoken()).toMatchObject([{ text: 'Bye now!' }]);
-});
+  expect(await handset.calls('speakLiveAdd')).toMatchObject([{ text: 'Bye now!', mood: 'happy' }]);
+
+  await game.page.locator('button', { hasText: 'Have them ring' }).dispatchEvent('click');
+  // Answer pulses, so it never stands still for an ordinary click.
+  await app.dispatchEvent('#ring .cl-green', 'click', {}, { timeout: 45_000 });
+  expect(await app.innerText('#cl-lines .zoi')).toContain("it's me");
+}, 120_000);

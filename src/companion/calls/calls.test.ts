@@ -160,6 +160,24 @@ it('lists the calls, shows one, and deletes it before the game has answered', as
   ]);
 });
 
+it.each([
+  ['call.say', {}],
+  ['call.prep', { keys: [''], streams: true }],
+  ['call.done', { keys: [''], streams: true }],
+] as [string, object][])('lets no late answer to %s into the next call', async (op, how) => {
+  const { game, globals, dial, send, state, plugin, now } = await setCall(how);
+  now.reply = ['{"texts":["Late."]}'];
+  game.answer({ [op]: () => slowly(10_000, { ok: true, text: 'Late.', end: true }) });
+  await dial();
+  await send();
+  await until(() => game.ops(new RegExp(op)).length);
+  globals.HalcyraCall.leave();
+  await dial();
+  await pass(12_000);
+  expect(state()).toEqual({ phase: 'live', act: 'ready', lines: [] });
+  for (const route of [plugin.speak, plugin.speakStream]) expect(route).not.toHaveBeenCalled();
+});
+
 it.each([{}, { keys: [''], streams: true }])(
   'neither speaks nor records after a hang-up at any moment: %o',
   async (how) => {
@@ -177,6 +195,9 @@ it.each([{}, { keys: [''], streams: true }])(
         await pass(Math.random() ** 2 * 700);
       }
       if (round % 7 === 6) game.cut();
+      if (round % 3 === 2) game.session({ ownerId: round % 2 ? JUN : MINA });
+      await pass(20);
+      expect(shown('#cl-end')).toHaveLength(1);
       globals.HalcyraCall.leave();
       const before = sounds();
       await pass(4000);
