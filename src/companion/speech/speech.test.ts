@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { OWN_VOICE, setCall } from '../../../tests/support/call-scene';
 import { pass, until } from '../../../tests/support/node';
 import { route } from './prefs';
@@ -106,6 +106,17 @@ describe('speaking', () => {
     expect(note()).toBe(`Your voice service refused that voice or model.${PHONE_VOICE_NOW}`);
   });
 
+  it.each([
+    ['the maker', {}, ''],
+    ['an own service', OWN_VOICE, `Your voice service did not accept the key.${PHONE_VOICE_NOW}`],
+  ])("says the whole line in the phone's voice when the plugin will not ask %s", async (_, stored, why) => {
+    const { say, note, plugin } = await answeredInParts(stored);
+    for (const route of [plugin.speakStream, plugin.speakRemote]) route.mockRejectedValue(new Error('nokey'));
+    await say();
+    expect(plugin.speak.mock.calls).toMatchObject([[{ text: 'All of it.' }]]);
+    expect(note()).toBe(why);
+  });
+
   it('goes on as text once the minutes are used up, and says so once in each call', async () => {
     const { say, note, plugin, globals, dial, state } = await answeredInParts();
     const used = "You have used this month's voice minutes (90). Voice is back soon.";
@@ -126,6 +137,38 @@ describe('speaking', () => {
     await dial();
     await until(() => note() === used);
   });
+});
+
+it("holds a call without the plugin, through the web view's recognizer and voice", async () => {
+  const { dial, press, state, note, plugin, game } = await setCall();
+  const spoken: string[] = [];
+  for (const member of Object.keys(plugin)) Reflect.deleteProperty(plugin, member);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  await dial();
+  press();
+  await pass(100);
+  expect(note()).toBe('Speech recognition is not available on this phone.');
+
+  class Recognizer {
+    onresult = (_event: object): void => {};
+    start() {}
+    stop = () => this.onresult({ results: [[{ transcript: 'Good' }], [{ transcript: ' morning' }]] });
+  }
+  class Utterance {
+    constructor(text: string) {
+      spoken.push(text);
+    }
+  }
+  vi.stubGlobal('SpeechRecognition', Recognizer);
+  vi.stubGlobal('SpeechSynthesisUtterance', Utterance);
+  // This voice never reports its end.
+  vi.stubGlobal('speechSynthesis', { cancel() {}, speak() {} });
+  press();
+  await pass(600);
+  press();
+  await pass(35_000);
+  expect(game.sent('call.say')).toEqual([{ id: 'c1', text: 'Good morning' }]);
+  expect([spoken, state().act]).toEqual([['Fine, says c1.'], 'ready']);
 });
 
 it('plans a clip for each mood, and leaves no scrap of a sentence alone', () => {
