@@ -4,7 +4,7 @@ import { clientHeaders } from '../../ai/providers/headers';
 import { type HttpMaker, send } from '../../ai/request/http';
 import { fresh } from '../../core/async';
 import { isRecord } from '../../core/text';
-import type { Answer } from './rules/answers';
+import { type Answer, serviceStatus } from './rules/answers';
 
 export const LINK_TIMEOUT_MS = 15_000;
 const ACCOUNT_TIMEOUT_MS = 20_000;
@@ -37,7 +37,8 @@ export async function askService(path: string, ask: Ask, make?: HttpMaker): Prom
   const how = HOW[outcome.ended];
   if (outcome.ended !== 'answered') return { status: 0, body: {}, json: false, how };
   const parsed = jsonOf(outcome.body);
-  return { status: outcome.status, body: isRecord(parsed) ? parsed : {}, json: isRecord(parsed), how };
+  const status = serviceStatus(outcome.status, outcome.body);
+  return { status, body: isRecord(parsed) ? parsed : {}, json: isRecord(parsed), how };
 }
 
 /** Has at most one request in flight and one timer waiting. After `stop()` neither is heard of again. */

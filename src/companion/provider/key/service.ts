@@ -3,6 +3,7 @@ import { jsonOf } from '../../../ai/json';
 import { CLOUD } from '../../../ai/providers/cloud';
 import { orElse } from '../../../core/async';
 import { isRecord } from '../../../core/text';
+import { serviceStatus } from '../../../screens/account/rules/answers';
 import type { PrivacyAnswer, PrivacyArgs } from '../../../screens/account/rules/privacy';
 import { NO_STRIKES, type StrikesAnswer } from '../../../screens/account/rules/strikes';
 import { cleanUsage, NO_KEY, type UsageAnswer } from '../../../screens/account/rules/usage';
@@ -38,7 +39,7 @@ export const askStrikes = (): Promise<StrikesAnswer> =>
 function parseUsage(status: unknown, text: string): UsageAnswer {
   const body = jsonOf(text);
   const { error, messages, voice } = cleanUsage(isRecord(body) ? body : {}, Date.now());
-  return { status: Number(status) || 0, body: { error, tier: '', messages, voice } };
+  return { status: serviceStatus(Number(status) || 0, text), body: { error, tier: '', messages, voice } };
 }
 
 async function askWithVaultKey(): Promise<UsageAnswer> {
