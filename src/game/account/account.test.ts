@@ -24,6 +24,7 @@ const LINKED: Settings = {
 const NEWCOMER: Settings = { provider: 'own', url: '' };
 const RECHECK_MS = 181_000;
 const BAD_GATEWAY = { status: 502, body: '<html>Bad Gateway</html>' };
+const PROXY_PAGE = { status: 200, body: '<html>Sign in to this network</html>' };
 
 type Options = Parameters<typeof startHost>[0];
 
@@ -51,7 +52,7 @@ afterEach(() => void vi.unstubAllEnvs());
 describe('linking', () => {
   it('outlasts an outage, stores the key, and shows no secret anywhere', async () => {
     const { maker, cfg, globals } = await open('patreon', NEWCOMER);
-    maker.next('/link/poll', BAD_GATEWAY, { hangUp: true }, { status: 200, body: '<html>Proxy</html>' });
+    maker.next('/link/poll', BAD_GATEWAY, { hangUp: true }, PROXY_PAGE);
     await tap('#pat-connect');
     await says('#link-status', 'Waiting for Nimbla to come back...', 13_000);
     maker.approve();
@@ -157,7 +158,7 @@ describe('a key that stops working', () => {
       KEY,
       [],
     ]);
-    maker.next('/usage', BAD_GATEWAY);
+    maker.next('/usage', PROXY_PAGE);
     const why = globals.HalcyraKeyWhy();
     await pass(100);
     expect(await why).toMatch(/^This key was replaced\. You linked on another device/);
@@ -217,6 +218,17 @@ describe('a key that stops working', () => {
     ]);
   });
 
+  it("learns from the phone's ask that access is on again", async () => {
+    const { maker, banner, phone } = await start(LINKED, {
+      before: ({ maker }) => maker.set({ strikes: 3 }),
+    });
+    await until(() => banner().includes('three strikes'));
+    maker.set({ strikes: 2 });
+    const answers = Promise.all([phone.usage(), phone.strikes()]);
+    await pass(100);
+    expect([(await answers)[1].body?.approved, banner()]).toEqual([2, '']);
+  });
+
   it('takes no answer for the key that was saved after it was asked', async () => {
     const { maker, phone, cfg } = await start(LINKED);
     maker.next('/usage', { status: 200, body: { blocked: true, tier: 'beta' }, waitMs: 1000 });
@@ -271,6 +283,18 @@ describe('a deletion', () => {
     expect(sandbox.savedState()).toHaveProperty('hcPrivCleared');
   });
 
+  it("is not called cancelled on the word of a proxy's page", async () => {
+    const { maker } = await requested('#pr-a');
+    maker.next('/privacy/cancel', PROXY_PAGE);
+    maker.next('/privacy/status', PROXY_PAGE);
+    await tap('#pr-cancel');
+    await pass(500);
+    expect(read('#pr-title, #pr-note')).toEqual([
+      'Waiting for the owner',
+      "Nimbla can't be reached right now. Try again later.",
+    ]);
+  });
+
   it("leaves another save's backups, says so, and is not repeated", async () => {
     const { maker, clearAll, cfg, phone, sandbox, globals } = await requested('#pr-a');
     sandbox.loadSave('holt');
@@ -289,11 +313,14 @@ describe('a deletion', () => {
 
 it('in the qb edition keeps a pasted key only once the service accepts it', async () => {
   vi.stubEnv('NIMBLA_EDITION', 'qb');
-  const { cfg, banner } = await open('ai', { ...LINKED, key: '', cloud: {} });
+  const { cfg, banner, maker } = await open('ai', { ...LINKED, key: '', cloud: {} });
   expect(banner()).toBe('Nimbla AI needs a key. Settings > AI text provider');
   await fill('#qb-key', 'sk-mistyped');
   await tap('#qb-connect');
   await says('#qb-status', 'Nimbla AI does not accept this key.');
+  maker.next('/usage', PROXY_PAGE);
+  await tap('#qb-connect');
+  await says('#qb-status', 'Nimbla could not check this key. Try again in a few minutes.');
   expect(cfg().key).toBe('');
   await fill('#qb-key', KEY);
   await tap('#qb-connect');

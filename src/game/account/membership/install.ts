@@ -11,7 +11,7 @@ import { keyState } from '../../../screens/account/state/key';
 import { patNewsNow } from '../../../screens/account/state/news';
 import { drawLinkRows, inSight } from '../../../screens/account/state/redraw';
 import { linkResume, signIn } from '../../../screens/account/state/sign-in';
-import { accessOff } from '../../../screens/account/state/strikes';
+import { accessOff, strikesRefresh } from '../../../screens/account/state/strikes';
 import { bootGoing } from '../../boot-steps';
 import { account } from '../../provider/account';
 import { setCloudModel } from '../../provider/cloud/model';
@@ -113,7 +113,8 @@ function heartbeatChanged(up: boolean): void {
 export const membershipApi = {
   usage: usageApi,
   privacy: privacyRun,
-  strikes: strikesApi,
+  // The game takes the answer too, since the phone's banner follows what the game knows.
+  strikes: strikesRefresh,
   providerUnlink: unlinkPatreon,
 };
 

@@ -1,6 +1,6 @@
 import { accountHost, patLinked } from '../host';
 import { isOutage } from '../rules/answers';
-import { type Strikes, stClean } from '../rules/strikes';
+import { NO_STRIKES, type Strikes, type StrikesAnswer, stClean } from '../rules/strikes';
 import { drawLinkRows } from './redraw';
 
 const known = { stData: null as Strikes | null, stSeq: 0 };
@@ -15,14 +15,22 @@ export function dropStrikes(): void {
   drawLinkRows();
 }
 
-export async function strikesRefresh(): Promise<void> {
-  if (!patLinked()) return dropStrikes();
-  const ask = ++known.stSeq;
-  const answer = await accountHost.strikes().catch(() => null);
+function take(answer: StrikesAnswer | null): void {
   // An outage never hides that access is off.
-  if (ask !== known.stSeq || (answer && isOutage(answer.status))) return;
+  if (answer && isOutage(answer.status)) return;
   const body = answer?.status === 200 ? answer.body : null;
   // Cleaned again, because the phone has it from the game.
   known.stData = body ? stClean({ ...body, ok: true, access_off: body.off }) : null;
   drawLinkRows();
+}
+
+export async function strikesRefresh(): Promise<StrikesAnswer> {
+  if (!patLinked()) {
+    dropStrikes();
+    return NO_STRIKES;
+  }
+  const ask = ++known.stSeq;
+  const answer = await accountHost.strikes().catch(() => null);
+  if (ask === known.stSeq) take(answer);
+  return answer ?? NO_STRIKES;
 }
