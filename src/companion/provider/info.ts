@@ -2,6 +2,7 @@
 import { guarded } from '../../core/async';
 import type { ProviderOption } from '../../core/provider-info';
 import { isRecord } from '../../core/text';
+import { drawLinkRows } from '../../screens/account/state/redraw';
 import { link } from '../link';
 import type { ResultOf } from '../link/protocol/ops';
 
@@ -10,6 +11,8 @@ export type Info = ResultOf<'provider.info'>;
 export const providers = {
   /** Null before the first answer, and after the page has failed to read it. */
   info: null as Info | null,
+  /** Outlasts a failed read: a game that is closed has not lost its key. */
+  lastKnown: null as Info | null,
   /** The side that the guided tour shows in place of the one in use. */
   forced: null as 'own' | 'cloud' | null,
   /** Set by the page. */
@@ -31,6 +34,8 @@ export async function readInfo(): Promise<Info | null> {
   const answer = await link.request('provider.info', {}).catch(() => null);
   if (!Array.isArray(answer?.options)) return null;
   providers.info = { ...answer, options: answer.options.filter((option) => isRecord(option)) };
+  providers.lastKnown = providers.info;
   guarded('provider', 'drawing the provider page', providers.draw);
+  drawLinkRows();
   return providers.info;
 }

@@ -41,7 +41,7 @@ export function installProvider(): void {
   installPage();
   providerPage.join({
     ...account,
-    info: () => providers.info,
+    info: () => providers.lastKnown,
     gameUp: () => link.status().game,
     takeGameKey: () => void syncVoiceKey(true),
     usage: askUsage,

@@ -155,3 +155,21 @@ it('shows the usage of a pasted key, asking the service itself when the game can
   await pass(200);
   expect(shown('#pv-usage')).toEqual([]);
 });
+
+it("follows the game's key on the account page, and still shows it and its limits once the game is closed", async () => {
+  const { game, globals, service } = await start('cloud');
+  service.keySet = false;
+  globals.HalcyraNav('patreon');
+  await pass(800);
+  expect(read('#pat-title')).toEqual(['Not linked']);
+  Object.assign(service, { keySet: true, keyTag: keyTag('sk-next') });
+  game.push({ keyTag: service.keyTag });
+  await pass(200);
+  expect(read('#pat-title')).toEqual(['Linked']);
+
+  game.setOpen(false);
+  await tap('.back-btn');
+  globals.HalcyraNav('patreon');
+  await pass(800);
+  expect(read('#pat-title, #us-msg-value')).toEqual(['Linked', '12 of 50']);
+});

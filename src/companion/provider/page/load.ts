@@ -1,6 +1,5 @@
 import { route } from '../../../chrome/screens';
 import { $ } from '../../../core/dom';
-import { drawLinkRows } from '../../../screens/account/state/redraw';
 import { providers, readInfo } from '../info';
 import { syncVoiceKey } from '../key/vault';
 import { markClean, say } from './form';
@@ -16,7 +15,6 @@ export async function load(): Promise<void> {
   }
   if ($('pv-note').textContent === GAME_AWAY) say('');
   markClean();
-  drawLinkRows();
   void syncVoiceKey().then(() => (route.screen === 'provider' ? refreshUsage() : undefined));
 }
 
