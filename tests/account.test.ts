@@ -2,6 +2,7 @@ import jsQR from 'jsqr';
 import { expect, it } from 'vitest';
 import { servedAt } from '../sandbox/maker/hosts';
 import { sitDown } from './support/player';
+import { gameForTest } from './support/vitest';
 
 it('links a newcomer by the QR code, and answers the next text through the service', async () => {
   const { game, player } = await sitDown({ settings: { provider: 'cloud', url: '', tourSeen: true } });
@@ -29,4 +30,29 @@ it('links a newcomer by the QR code, and answers the next text through the servi
   await player.say('Hello');
   await player.waitForAnswer();
   expect((await game.maker.requests('/v1/chat')).at(-1)?.key).toMatch(/^sk-sandbox-/);
+});
+
+it('links a newcomer from the phone app, and answers the next text through the service', async () => {
+  const game = await gameForTest({
+    fakeClock: true,
+    settings: { provider: 'cloud', url: '', playerName: 'Robin', tourSeen: true, textFirst: false },
+  });
+  const { app, handset } = await game.companion({ stored: { hc_enter_sends: '1' } });
+  await app.evaluate("HalcyraNav('patreon')");
+  await app.click('#pat-connect');
+  await app.waitForSelector('#link-code');
+  await game.maker.approve();
+  await app.waitForSelector('#link-done');
+
+  await app.evaluate("HalcyraNav('halcyra')");
+  await app.fill('#chat-input', 'Hello');
+  await app.press('#chat-input', 'Enter');
+  const answers = () =>
+    game.clock.runFor(1000).then(() => app.locator('#messages-area .them .bubble').count());
+  await expect.poll(answers, { timeout: 30_000 }).toBeGreaterThan(0);
+  const key = await handset.vault('key');
+  expect([key, (await game.maker.requests('/v1/chat')).at(-1)?.key]).toEqual([
+    expect.stringMatching(/^sk-sandbox-/),
+    key,
+  ]);
 });

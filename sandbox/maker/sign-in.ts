@@ -6,6 +6,7 @@ const EXPIRES_S = 900;
 const IN_LINE = {
   status: 'no-membership',
   waitlisted: true,
+  message: 'Every seat is taken right now. Link from the game to wait in line for one.',
   position: 3,
   present: 5,
   in_line: 12,
