@@ -1,9 +1,10 @@
 import { closeMenu } from '../chatkit/thread/menu/menu';
-import { confirmShowing, hideConfirm } from '../chrome/dialogs/confirm';
+import { askConfirm, confirmShowing, hideConfirm } from '../chrome/dialogs/confirm';
 import { hidePicker, pickerShowing } from '../chrome/dialogs/picker';
 import { back, show } from '../chrome/nav';
 import { route } from '../chrome/screens';
 import { tour } from '../chrome/tour';
+import { appBridge, quietly } from './native';
 import { closeCrop, cropShowing } from './pictures/picker';
 
 /** What lies over the screens, the uppermost first. */
@@ -26,4 +27,15 @@ export function backPressed(): 'closed' | 'back' | 'exit' {
   if (route.stack.length > 0) back();
   else show('hub', 'pop');
   return 'back';
+}
+
+export function onBackButton(): void {
+  if (backPressed() !== 'exit') return;
+  askConfirm({
+    title: 'Leave Nimbla?',
+    msg: 'You can open it again any time.',
+    yes: 'Leave',
+    tone: 'primary',
+    onYes: () => void quietly(() => appBridge('exitApp')?.exitApp()),
+  });
 }

@@ -1,7 +1,11 @@
 import { $ } from '../core/dom';
 import { device, host, type Params } from '../core/host-env';
+import type { Settings } from '../core/settings-record';
 import { errorText } from '../core/text';
+import { onBackButton } from './back-button';
 import { link } from './link';
+import { onAppEvent } from './native';
+import { followInsets, followTheme } from './system-bars';
 
 const storeKey = ({ section, key }: Params) => `hccfg:${section}:${key}`;
 
@@ -34,9 +38,19 @@ async function askGame(cmd: string, params: Params): Promise<unknown> {
   }
 }
 
-/** Gives the screens the host that the game's UI-mod scripts give them there. */
+/** A change that the game has not taken yet wins over the game's last word. */
+function savedTheme(): unknown {
+  const pending = device.getJson<Settings>('hc_cfg_pending')?.theme;
+  return typeof pending === 'string' ? pending : device.getJson<{ cfg: Settings }>('hc_snapshot')?.cfg?.theme;
+}
+
+/** Makes the page a phone's, and gives the screens the host that the game's UI-mod scripts give them there. */
 export function bootPhone(): void {
   document.documentElement.classList.add('hc-phone');
+  followInsets();
+  if (savedTheme() === 'dark') document.documentElement.classList.add('hc-dark');
+  followTheme();
+  onAppEvent('backButton', onBackButton);
   host.wf = {
     MOD_ID: 'Halcyra_5C2E91A4',
     APP_NAME: 'phone',

@@ -72,6 +72,7 @@ const TIMERS = {
   'start-up cover': { every: SECOND, host: 'game' },
   'first maintenance check': { first: 4 * SECOND, host: 'phone' },
   'maintenance check': { every: 300 * SECOND, host: 'phone' },
+  'unlinked fade': { every: SECOND, host: 'phone' },
   'wallpaper geometry': { first: 1500, host: 'phone' },
 } satisfies Record<string, Timer>;
 

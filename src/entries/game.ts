@@ -14,6 +14,7 @@ import { installExchange } from '../game/exchange/install';
 import { installGamePhone } from '../game/gamephone/install';
 import { markReady } from '../game/gamephone/lua/link';
 import { layout } from '../game/gamephone/view/place';
+import { installPhoneApp } from '../game/phone-app/phone-app';
 import { installPortraits } from '../game/portraits/install';
 import { installProvider } from '../game/provider/install';
 import { tourHooks } from '../game/provider/tour';
@@ -48,6 +49,7 @@ installSocial();
 installExchange();
 installAutonomy();
 installProvider();
+installPhoneApp();
 installAccount();
 publish('HalcyraPhone', phoneApi);
 

@@ -8,7 +8,7 @@ const LOCK_GRADIENTS = [
   ['#d9f0d9', '#cfe8f0', '#dcdff7'],
   ['#ffe3c4', '#fbd0dc', '#e0d4f5'],
 ];
-const DARK_SKY = ['#1f2536', '#262238', '#2b2828'];
+export const DARK_SKY = ['#1f2536', '#262238', '#2b2828'];
 /** How much of a wallpaper's own colour is left at night. */
 const NIGHT_TINT_PERCENT = 12;
 
