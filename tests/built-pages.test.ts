@@ -92,6 +92,6 @@ it("carries the phone's lock screen on behind the system bars, until a touch ope
 
   await lock.tap();
   await lock.waitFor({ state: 'hidden' });
-  expect(strips).toEqual([3, 0]);
+  await expect.poll(() => strips).toEqual([3, 0, 0]);
   expect(faults).toEqual([]);
 });

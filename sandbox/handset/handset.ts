@@ -118,6 +118,8 @@ export function createHandset(hardware: Hardware) {
     const methods = Object.entries(plugin).map(([method, run]) => [
       method,
       async (...args: unknown[]) => {
+        // A page still runs its listeners while it is being torn down.
+        if (state.app === 'closed') return;
         if (method !== 'addListener')
           calls.push({ method, args: /(secret|key)Set$/i.test(method) ? {} : args[0] });
         if (failing.has(method)) throw new Error(`${method} failed`);

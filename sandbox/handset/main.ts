@@ -50,7 +50,6 @@ const notification = ({ key, title, text }: SystemNotification): HTMLElement =>
   make(
     'button',
     { className: 'notification', onclick: () => levers.tapNotification(key) },
-    make('small', {}, 'Nimbla · now'),
     make('b', {}, title),
     make('span', {}, text),
   );

@@ -11,7 +11,8 @@ function followFront({ state, changed }: Handset): void {
     visibilityState: { get: () => (state.app === 'front' ? 'visible' : 'hidden') },
   });
   changed.on(() => {
-    if (hidden === (state.app !== 'front') || state.app === 'closed') return;
+    const killed = state.app === 'closed' || !document.defaultView;
+    if (killed || hidden === (state.app !== 'front')) return;
     hidden = !hidden;
     document.dispatchEvent(new Event('visibilitychange'));
   });

@@ -16,12 +16,6 @@ export function fail(word: string): never {
 /** A request for something that this game lacks is refused. */
 export const need = <T>(found: T | undefined): T => found ?? fail('not_supported');
 
-/** A member by its name, for modules that a game may be without. */
-export function member<Answer>(module: object | undefined, name: string) {
-  const found: unknown = module && Reflect.get(module, name);
-  return typeof found === 'function' ? (found.bind(module) as (...args: unknown[]) => Answer) : undefined;
-}
-
 export const door = () => need(globals.HalcyraHost);
 export const phone = () => need(globals.HalcyraPhone);
 

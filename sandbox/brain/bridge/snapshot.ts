@@ -17,7 +17,6 @@ import { dotsOf } from '../talk/exchange';
 import { triesOf } from '../talk/second-thoughts';
 import { voiceBlock } from './ops/calls';
 import { forPhone } from './plain';
-import { member } from './reach';
 
 const READ_EVERY_MS = 5000;
 
@@ -99,12 +98,12 @@ export function snapshot(): Snapshot {
     voice: voiceBlock(owner),
     caps: {
       calendar: Boolean(HalcyraCalendar),
-      knows: Boolean(member(HalcyraNews, 'knownBy')),
+      knows: Boolean(HalcyraNews?.knownBy),
       memAnyZoi: true,
     },
     aiReady: phone?.aiReady(),
     portraitsAt: phone?.portraitStamp?.(),
-    photos: member<Snapshot['photos']>(phone, 'photoVersions')?.(),
+    photos: phone?.photoVersions?.(),
     keyTag: keyTag(settings.getCfg().cloud?.key),
     status: phone?.serviceStatus?.() as Snapshot['status'],
   };

@@ -1,22 +1,19 @@
-import type { ResultOf } from '../../../../src/companion/link/protocol/ops';
+import type { Traits } from '../../../../src/core/brain/voice';
 import { globals } from '../../surroundings';
-import { type Answers, door, member, need, person, phone, record, text, zoi } from '../reach';
+import { type Answers, door, need, person, phone, record, text, zoi } from '../reach';
 
 type Names = 'feelings' | 'gameMem' | 'traits' | 'looks' | 'facts' | 'likes' | 'calendar' | 'plan.cancel';
 
-const chat = <Answer>(name: string, ...args: unknown[]) =>
-  need(member<Answer>(globals.HalcyraChat, name))(...args);
-const news = <Answer>(name: string, ...args: unknown[]) =>
-  need(member<Answer>(globals.HalcyraNews, name))(...args);
+const news = () => need(globals.HalcyraNews);
 
 /** The phone has no brain to ask for these, so they travel with the traits. */
-function quirksOf(id: string, traits: unknown) {
-  const listed = (name: string) => member(globals.HalcyraVoice, name)?.(id, traits) ?? [];
+function quirksOf(id: string, traits: Traits) {
+  const voice = globals.HalcyraVoice;
   return {
-    flavors: listed('flavorsOf'),
-    habits: listed('habitsFor'),
-    growth: listed('growthOf'),
-    growthLines: listed('growthLines'),
+    flavors: voice?.flavorsOf?.(id) ?? [],
+    habits: voice?.habitsFor?.(id, traits) ?? [],
+    growth: voice?.growthOf?.(id) ?? [],
+    growthLines: voice?.growthLines?.(id) ?? [],
   };
 }
 
@@ -25,24 +22,24 @@ export const cardAnswers: Answers<Names | `bond.${string}` | `knows${string}`> =
   gameMem: ({ id, other }) => door().chat.gameMemories(zoi(id), other ? person(other) : undefined),
   looks: ({ id, name }) => door().looks.parts(zoi(id), text(name ?? '')),
   likes: ({ id }) => door().voice.likesNow(zoi(id)),
-  facts: ({ id }) => chat<ResultOf<'facts'>>('profileFacts', zoi(id)),
+  facts: ({ id }) => need(globals.HalcyraChat?.profileFacts)(zoi(id)),
   async traits({ id }) {
     const traits = await door().voice.traits(zoi(id));
     return traits && { ...traits, quirks: quirksOf(zoi(id), traits) };
   },
 
   'bond.get': ({ id }) => door().chat.bondGet(zoi(id)),
-  'bond.set': ({ id, key, custom }) => chat<ResultOf<'bond.set'>>('bondSet', zoi(id), text(key), custom),
-  'bond.edit': ({ id, edit }) => chat<ResultOf<'bond.edit'>>('bondEdit', zoi(id), record(edit)),
+  'bond.set': ({ id, key, custom }) => door().chat.bondSet(zoi(id), key, custom),
+  'bond.edit': ({ id, edit }) => door().chat.bondEdit(zoi(id), record(edit)),
   'bond.reset': ({ id }) => door().chat.bondReset(id === null ? null : zoi(id)),
 
   calendar: ({ id }) => need(phone().calendarForPhone)(zoi(id)),
   'plan.cancel': ({ id }) => need(phone().planCancelFromPhone)(text(id)),
 
-  knows: ({ id }) => news<ResultOf<'knows'>>('knownBy', zoi(id)),
-  'knows.set': ({ id, key, patch }) => news('setKnowledge', zoi(id), text(key), record(patch)),
-  'knows.forget': ({ id, key }) => news('forget', zoi(id), text(key)),
-  'knows.item': ({ key, patch }) => news('editItem', text(key), record(patch)),
-  'knows.add': ({ id, item }) => news('addKnowledge', zoi(id), record(item)),
-  'knows.unlink': ({ key, who, on }) => news('setUnlinked', text(key), zoi(who), on === true),
+  knows: ({ id }) => need(news().knownBy)(zoi(id)),
+  'knows.set': ({ id, key, patch }) => need(news().setKnowledge)(zoi(id), text(key), record(patch)),
+  'knows.forget': ({ id, key }) => need(news().forget)(zoi(id), text(key)),
+  'knows.item': ({ key, patch }) => need(news().editItem)(text(key), record(patch)),
+  'knows.add': ({ id, item }) => need(news().addKnowledge)(zoi(id), record(item)),
+  'knows.unlink': ({ key, who, on }) => need(news().setUnlinked)(text(key), zoi(who), on === true),
 };

@@ -1,6 +1,6 @@
 import { globals } from '../../surroundings';
 import { fromPhone } from '../plain';
-import { type Answers, door, fail, member, need, phone, record, text, zoi } from '../reach';
+import { type Answers, door, fail, need, phone, record, text, zoi } from '../reach';
 import { snapshot } from '../snapshot';
 
 const READS = [
@@ -44,15 +44,17 @@ export const gameAnswers: Answers<
       : { success: false, message: 'The phone app may not use this command.' },
 
   async portrait({ id }) {
-    const photo = member<string | null>(phone(), 'zoiPhoto')?.(zoi(id));
+    const photo = phone().zoiPhoto?.(zoi(id));
     const crop = phone().portraitCrop?.(zoi(id)) as { x: number; y: number; z: number } | null;
     return { data: await asDataAddress(photo ?? phone().portraitUrl?.(zoi(id))), crop: crop ?? undefined };
   },
 
-  'photo.set': ({ id, data }) => need(member<{ ok: boolean }>(phone(), 'setZoiPhoto'))(zoi(id), text(data)),
+  'photo.set': ({ id, data }) => need(phone().setZoiPhoto)(zoi(id), text(data)),
 
   'dev.talk': noTools,
   'dev.click': noTools,
-  'dev.pro': ({ tool }) =>
-    phone().dev() ? need(member(phone(), tool === 'plan' ? 'proPlan' : 'proForce'))(text(tool)) : noTools(),
+  'dev.pro'({ tool }) {
+    if (!phone().dev()) return noTools();
+    return { text: tool === 'plan' ? need(phone().proPlan)() : need(phone().proForce)(text(tool)) };
+  },
 };

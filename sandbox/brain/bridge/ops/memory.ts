@@ -1,6 +1,6 @@
 import type { Boxes } from '../../../../src/core/door/memory-edit';
 import { presentLabel } from '../../memory/store';
-import { type Answers, door, list, member, need, person, phone, record, text, zoi } from '../reach';
+import { type Answers, door, list, need, person, phone, record, text, zoi } from '../reach';
 
 type Memory = ReturnType<typeof door>['memory'];
 
@@ -19,7 +19,7 @@ const withValue =
 
 /** The session's contacts, which the phone is sent, include the numbers saved in the app. */
 const editNumbers = (change: (memory: Memory) => unknown) =>
-  edit(change).finally(() => member(door().people, 'refreshContacts')?.());
+  edit(change).finally(() => door().people.refreshContacts());
 
 const boxes = (texts: Boxes): Boxes => list(texts).map((box) => (box == null ? null : text(box)));
 

@@ -1,10 +1,6 @@
-import type { ResultOf } from '../../../../src/companion/link/protocol/ops';
 import { EDITION } from '../../../../src/core/build';
 import { settings } from '../../settings/record';
-import { type Answers, member, need, phone, text } from '../reach';
-
-const account = (name: string, ...args: unknown[]) =>
-  need(member<Promise<ResultOf<'privacy'>>>(phone(), name))(...args);
+import { type Answers, need, phone } from '../reach';
 
 /** The screens check these arguments themselves. */
 export const providerAnswers: Answers<`provider.${string}` | 'voice.key' | 'privacy' | 'usage' | 'strikes'> =
@@ -21,9 +17,9 @@ export const providerAnswers: Answers<`provider.${string}` | 'voice.key' | 'priv
     'provider.test': (args) => need(phone().providerTest)(args),
     'provider.cloudSave': (args) => need(phone().providerCloudSave)(args),
     'provider.savePreset': (args) => need(phone().providerSavePreset)(args),
-    'provider.unlink': () => account('providerUnlink'),
+    'provider.unlink': () => need(phone().providerUnlink)(),
     'voice.key': () => need(phone().voiceKey)(),
-    privacy: ({ op, scope, clearLocal }) => account('privacy', text(op), { scope, clearLocal }),
-    usage: () => account('usage'),
-    strikes: () => account('strikes'),
+    privacy: ({ op, scope, clearLocal }) => need(phone().privacy)(op, { scope, clearLocal }),
+    usage: () => need(phone().usage)(),
+    strikes: () => need(phone().strikes)(),
   };

@@ -2,10 +2,11 @@
  * Every request that the phone app makes of the game: its arguments, its answer, its policy and its time-out.
  * Both ends compile against this table, so a new line here asks for its answer in the game's end.
  */
+import type { BondEdit, BondStart } from '../../../core/brain/bond';
 import type { ChatBrain } from '../../../core/brain/chat';
 import type { ProfilePatch } from '../../../core/brain/memory';
 import type { CalendarRead, PlanItem } from '../../../core/brain/modules';
-import type { KnownItem } from '../../../core/brain/news';
+import type { Belief, KnownItem, NewKnowledge } from '../../../core/brain/news';
 import type { Likes, Looks, Traits } from '../../../core/brain/voice';
 import type { TapbackKind } from '../../../core/conversation';
 import type { Boxes } from '../../../core/door/memory-edit';
@@ -23,7 +24,7 @@ type Value = About<{ value: string }>;
 type Text = Id & { text: string; replyTo?: string | null };
 type Tapback = Id & { kind: TapbackKind | '' | null };
 type Mark = Id & { on: boolean };
-type Known = { key: string; patch: Params };
+type Known<Patch> = { key: string; patch: Patch };
 type Chat<Member extends keyof ChatBrain> = Told<ChatBrain[Member]>;
 
 interface CalendarAnswer {
@@ -94,8 +95,8 @@ export const OPS = {
 
   feelings: op<{ id: string | number }, Chat<'feelingsData'>>(),
   'bond.get': op<Id, Chat<'bondGet'>>(),
-  'bond.set': op<Id & { key: string; custom?: unknown }, Outcome>(),
-  'bond.edit': op<Id & { edit: unknown }, Outcome>(),
+  'bond.set': op<Id & { key: BondStart; custom?: BondEdit }, Outcome>(),
+  'bond.edit': op<Id & { edit: BondEdit }, Outcome>(),
   /** Null resets everyone. */
   'bond.reset': op<{ id: string | null }, Outcome & { count: number }>(),
   gameMem: op<Id & { other?: string }, Chat<'gameMemories'>>(),
@@ -107,10 +108,10 @@ export const OPS = {
   calendar: op<Id, CalendarAnswer | null>(),
   'plan.cancel': op<Id>(),
   knows: op<Id, KnownItem[]>(),
-  'knows.set': op<Id & Known>(),
+  'knows.set': op<Id & Known<{ believes: Belief }>>(),
   'knows.forget': op<Id & { key: string }>(),
-  'knows.item': op<Known>(),
-  'knows.add': op<Id & { item: unknown }>(),
+  'knows.item': op<Known<{ text: string }>>(),
+  'knows.add': op<Id & { item: NewKnowledge }>(),
   'knows.unlink': op<{ key: string; who: string; on: boolean }>(),
 
   /** Without `data` there is no portrait yet. */
@@ -159,7 +160,7 @@ export const OPS = {
   // A shipped build never sends these.
   'dev.talk': op<{ tool: string }>(),
   'dev.click': op<Id>(),
-  'dev.pro': op<{ tool: string }>(),
+  'dev.pro': op<{ tool: string }, { text: string }>(),
 };
 
 export type OpName = keyof typeof OPS;

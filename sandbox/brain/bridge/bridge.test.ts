@@ -1,0 +1,77 @@
+import { expect, it } from 'vitest';
+import { CAST, MINA, pass, startHost, until } from '../../../tests/support/node';
+
+const MOTHER = String(CAST.mother);
+
+async function paired(options?: Parameters<typeof startHost>[0]) {
+  const host = await startHost(options);
+  const phone = await host.pairPhone();
+  const hello = async () => (await phone.request('hello')).snapshot;
+  const context = { saveId: (await hello())?.session?.saveId ?? '', ownerId: MINA };
+  return { host, phone, hello, context };
+}
+
+it('keeps keys and addresses in the game, and takes only plain settings and reads from the phone', async () => {
+  const own = { provider: 'own', url: 'https://own.test/private', key: 'sk-own', model: 'm' } as const;
+  const { host, phone, hello } = await paired({ settings: { ...own, cloud: { key: 'sk-cloud' } } });
+  const patch = { theme: 'dark', planGo: false, url: 'https://evil.test', phoneLink: null, memLen: {} };
+  await phone.request('cfg.update', { patch: patch as never });
+  const cfg = host.globals.HalcyraHost.cfg.get();
+  expect(cfg).toMatchObject({ ...own, theme: 'dark', planGo: false, phoneLink: { on: true } });
+  expect((await hello())?.cfg).toEqual({ playerName: 'Robin', theme: 'dark' });
+  await phone.request('provider.info');
+
+  const cli = (cmd: string) => phone.request('cli', { cmd, params: {} });
+  expect(await cli('household.get_members')).toMatchObject({ success: true });
+  for (const cmd of ['entity.reflect', 'uimod.cfg_load'])
+    expect(await cli(cmd)).toMatchObject({ success: false });
+  expect(JSON.stringify(phone.heard)).not.toMatch(/sk-own|sk-cloud|private/);
+});
+
+it('stores a text once, for its own save and Zoi only, but edits the memory of another Zoi', async () => {
+  const { host, phone, context } = await paired({ state: {} });
+  const { threads, memory } = host.globals.HalcyraHost;
+  const text = { other: MOTHER, text: 'Lunch?', id: 'mphone1' };
+  for (const wrong of [{ saveId: 'S0' }, { ownerId: MOTHER }]) {
+    const sent = phone.request('threads.send', { ...text, context: { ...context, ...wrong } });
+    await expect(sent).rejects.toThrow('conversation_changed');
+  }
+  for (const _ of ['once', 'again']) await phone.request('threads.send', { ...text, context });
+  expect(threads.get(MOTHER)?.msgs.map(({ id }) => id)).toEqual(['mphone1']);
+
+  const asMother = { about: MINA, context: { ...context, ownerId: MOTHER } };
+  await phone.request('memory.addItem', { ...asMother, text: 'Likes tea' });
+  for (const _ of ['once', 'again'])
+    await phone.request('memory.togglePin', { ...asMother, value: 'Likes tea', pinned: true });
+  expect(memory.mem(MOTHER, MINA)?.items).toMatchObject([{ t: 'Likes tea', pinned: true }]);
+});
+
+it('pushes typing and each change, nothing while all stands still, and outlives bad requests', async () => {
+  const { host, phone, hello, context } = await paired({ state: {}, brain: { HalcyraVoice: undefined } });
+  const bad = [
+    ['constructor', {}],
+    ['threads.send', { other: MOTHER, text: 7 }],
+    ['memory.setNotes', { about: '__proto__', value: 'x' }],
+    ['hello', 'text'],
+  ];
+  for (const [op, args] of bad)
+    await expect(phone.request(op as never, args as never)).rejects.toThrow(/unknown_op|bad_request/);
+
+  const said = (words: string) => JSON.stringify(phone.pushes().slice(-3)).includes(`"content":"${words}"`);
+  host.ai.next({ texts: ['ramyeon'] }, { texts: ['tteok'] });
+  await phone.request('talk.send', { id: 'mphone1', text: 'Lunch?', context });
+  await until(() => said('ramyeon'));
+  expect(phone.pushes()).toContainEqual({ type: 'typing', scope: 'talk', on: true });
+  expect(await phone.request('talk.reroll', { text: 'Dinner?' })).toEqual({ ok: true });
+  await until(() => said('tteok'));
+  const talk = (await hello())?.talk;
+  expect([talk?.history?.map(({ content }) => content), talk?.reroll?.left]).toEqual([
+    ['Dinner?', 'tteok'],
+    2,
+  ]);
+
+  await pass(6000);
+  const pushed = phone.pushes().length;
+  await pass(6000);
+  expect(phone.pushes().length).toBe(pushed);
+});
