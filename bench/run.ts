@@ -1,6 +1,7 @@
 /** `npm run bench` prints the whole table; `npm run bench -- thread size` only those parts of it. */
 import ai from './ai';
 import call from './call';
+import contacts from './contacts';
 import type { Bench } from './figure';
 import idle from './idle';
 import load from './load';
@@ -15,6 +16,7 @@ import thread from './thread';
 const BENCHES: Record<string, Bench> = {
   load,
   thread,
+  contacts,
   idle,
   ai,
   portrait,

@@ -13,7 +13,8 @@ import { contactById, knownOwnerName, ownerFirst, session } from '../../../core/
 import { contactsUnreadWords } from '../../../world/contacts';
 import { GROUPS, type Group } from '../../../world/tie-groups';
 import { loadPeople, type People } from '../people-read';
-import { type PersonInfo, personInfo, personRow } from './person-row';
+import { changedFor, forgetShown } from '../rows/scope';
+import { ownInfo, type PersonInfo, personInfo, personRow } from './person-row';
 
 const PEOPLE_FOLD_AT = 8;
 
@@ -40,7 +41,7 @@ function drawHeader(): void {
 
 function drawOwnCard(): void {
   const id = session.ownerId;
-  fill($('people-me'), [id && personRow({ id, name: ownName(), pill: 'My card', big: true })]);
+  fill($('people-me'), [id && personRow(ownInfo(id, ownName()))]);
   $('people-me').classList.toggle('collapsed', !id || !ownCardMatches());
 }
 
@@ -81,21 +82,26 @@ function noteFor(total: number, groupsDrawn: boolean): string {
 function drawGroups(people: People): void {
   const search = searched();
   let total = 0;
-  const parts = GROUPS.flatMap(([key, title]) => {
+  const groups = GROUPS.flatMap(([key, title]) => {
     const inPhone = (people[key] ?? []).filter(({ id }) => contactById(id));
     const found = inPhone
       .map((person) => personInfo(person, key))
       .filter(({ name, pill }) => `${name} ${pill}`.toLowerCase().includes(search));
     total += inPhone.length;
-    return found.length > 0 ? groupParts(key, title, found) : [];
+    return found.length > 0 ? [{ key, title, found }] : [];
   });
-  fill($('people-groups'), parts);
+  // Most redraws change nothing, and must not cut a fold or a tap short.
+  if (changedFor($('people-groups'), search !== '', groups)) {
+    const parts = groups.flatMap(({ key, title, found }) => groupParts(key, title, found));
+    fill($('people-groups'), parts);
+  }
   list.peopleTotal = total;
   drawHeader();
-  setNote('people-note', noteFor(total, parts.length > 0));
+  setNote('people-note', noteFor(total, groups.length > 0));
 }
 
 function sayInPlaceOfGroups(words: string): void {
+  forgetShown($('people-groups'));
   fill($('people-groups'), [card(infoRow(words))]);
   setNote('people-note', '');
 }

@@ -15,6 +15,7 @@ export interface PersonInfo {
   id: string;
   name: string;
   pill: string;
+  sources: string[];
   /** The pill is in its warning colour. */
   warm?: boolean;
   warn?: string;
@@ -26,16 +27,24 @@ export const personInfo = ({ id, label, gone }: Person, group: Group): PersonInf
   id,
   name: shownName(null, id),
   pill: label || contactById(id)?.relationship_label || '',
+  sources: portraitSources(id),
   warm: group === 'bad',
   warn: blockStatus(door.threads.get(id), session.ownerId) || (gone ? 'Passed away' : ''),
+});
+
+export const ownInfo = (id: string, name: string): PersonInfo => ({
+  id,
+  name,
+  pill: 'My card',
+  sources: portraitSources(id),
+  big: true,
 });
 
 /** By id. The list is drawn again at every key of a search, and a row that was made once is only moved. */
 const made = new Map<string, { shows: string; element: HTMLElement }>();
 
 export function personRow(info: PersonInfo): HTMLElement {
-  const { id, name, pill, warm, warn, big } = info;
-  const sources = portraitSources(id);
+  const { id, name, pill, sources, warm, warn, big } = info;
   const shows = [name, pill, warm, warn, big, ...sources].join('|');
   const kept = made.get(id);
   if (kept?.shows === shows) return kept.element;
