@@ -159,6 +159,7 @@ export async function checkOwner(viaFeed = false): Promise<boolean> {
 function doubtOwner(): void {
   Object.assign(checks, { doubted: true, namedAt: 0 });
   session.ownerName = UNNAMED;
+  session.known = {};
   for (const id of Object.keys(session.nameCache)) delete session.nameCache[id];
 }
 

@@ -21,7 +21,7 @@ const NAME_RETRY_MS = 4000;
 /** Numbers the game has no name for, and since when: an old phone is full of them, and each ask is refused. */
 const lostIds = new Map<string, number>();
 /** The list is read every few seconds, so it is logged and drawn only when it changed. */
-const last = { numbersLogged: '', listLogged: '', drawn: '' };
+const last = { numbersLogged: '', listLogged: '', drawn: '', drawnLoad: -1 };
 
 /** Whether the stored list is the game's word on this Zoi in this save. */
 let listIsRead = (): boolean => false;
@@ -101,12 +101,15 @@ function finishContacts(list: Contact[], quiet: boolean): void {
   proTiesRead();
   proRelabel();
   const signature = signatureOf(session.contacts) + contactsRead();
-  const changed = signature !== last.drawn;
+  // Until the first read after a load, a card shows the name that its id had in the earlier save.
+  const otherSave = last.drawnLoad !== gameLoadSeq() && contactsRead();
+  const changed = signature !== last.drawn || otherSave;
   last.drawn = signature;
+  if (otherSave) last.drawnLoad = gameLoadSeq();
   if (changed || !quiet) render();
   // Somebody who was not in the phone a moment ago may be now.
   const zoiCardShows = route.screen === 'profile' && route.profileId !== 'player';
-  if (changed && zoiCardShows && openRowsIn(document).length === 0) reloadCard();
+  if (changed && zoiCardShows && (otherSave || openRowsIn(document).length === 0)) reloadCard();
 }
 
 /**

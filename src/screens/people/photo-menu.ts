@@ -5,7 +5,7 @@ import type { PickerItem } from '../../chrome/dialogs/picker-rows';
 import { setStatus } from '../../chrome/kit/states';
 import { $ } from '../../core/dom';
 import { door } from '../../core/door';
-import { IN_GAME } from '../../core/host-env';
+import { gameLoadSeq, IN_GAME } from '../../core/host-env';
 import { port } from '../../core/port';
 import { services } from '../../core/services';
 import { PHOTO_UNUSABLE, photoGood } from '../../world/portraits/photo';
@@ -48,10 +48,12 @@ const hasPhoto = (who: string): boolean =>
   who === 'you' ? playerPhotoSrc() !== '' : door.pictures.hasPhoto(who);
 
 function askRemove(who: string): void {
+  // The question may outlast a load, after which the id is somebody else's.
+  const load = gameLoadSeq();
   askConfirm({
     title: who === 'you' ? 'Remove your photo?' : 'Remove this photo?',
     yes: 'Remove',
-    onYes: () => usePhoto(who, ''),
+    onYes: () => usePhoto(who, '', load),
   });
 }
 

@@ -70,6 +70,26 @@ it('lets the last choice wait for the playthrough, and drops it when another sav
   expect([photos.zoiPhoto(JUN), photos.zoiPhoto(SORA)]).toEqual([null, null]);
 });
 
+it('removes no photo from a save that was loaded while it asked', async () => {
+  const { host, photos } = await start({ save: 'holt' });
+  await host.openApp();
+  for (const save of ['holt', 'park'] as const) {
+    host.sandbox.loadSave(save);
+    await pass(FOUND_MS);
+    photos.setZoiPhoto(SORA, ONE);
+  }
+  (await import('../../../screens/open-profile')).openProfile(SORA);
+  await tap('#pf-face');
+  await tap('#pk-list .set-row', 'Remove Photo');
+  host.sandbox.loadSave('holt');
+  await pass(FOUND_MS);
+  await tap('#cf-yes');
+  expect([photos.zoiPhoto(SORA), ...read('#pf-status')]).toEqual([
+    shownAs(ONE),
+    'The save changed. Try again.',
+  ]);
+});
+
 it('loses no photo to one failed read of the index', async () => {
   const { host } = await start();
   const album = await import('../album');

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import {
   brain,
   delayBrain,
+  fill,
   MINA,
   pass,
   read,
@@ -73,4 +74,22 @@ it('sets a custom start, and does not go back from a screen that the player has 
     start: 'custom',
     stats: { Friendship: 10 },
   });
+});
+
+it('keeps the story that is being typed when the answer to a step comes late', async () => {
+  const host = await startHost({ settings: { editFeelings: true } });
+  await host.openApp();
+  await tap('.hub2-tile[data-app="you"]');
+  delayBrain('HalcyraChat', 'bondEdit', 2000);
+  const widths = () => shown('#pf-bond-bars .meter-fill').map(({ style }) => style.width);
+  const before = widths();
+  await tap('#pf-bond-bars [aria-label="More Friendship"]');
+  const story = await fill('#pf-bond-bars textarea', 'Old classmates');
+  await pass(3000);
+  expect(document.activeElement).toBe(story);
+  expect(widths()).toHaveLength(3);
+  expect(widths()).not.toEqual(before);
+  await tap('#scr-profile .back-btn');
+  await pass(3000);
+  expect((await brain.HalcyraChat.bondGet?.(MINA))?.scenario).toBe('Old classmates');
 });

@@ -52,13 +52,19 @@ function drawBond(bond: Bond, edit: Edit | null): void {
   const stale = bond.stale ? 'Last seen while the game was open.' : '';
   setNote('pf-bond-note', bond.offline ? 'Open the game to see where you stand.' : stale);
   if (bond.offline) return fill($('pf-bond-bars'), []);
-  const story = storyBox(bond.scenario ?? '', edit);
   const bars = REL_ROWS.map((kind) => {
     const value = onScale(bond.stats?.[kind.k]);
     const locked = kind.k === 'Romance' && !coupleAllowed(bond.adult, sharedCfg().playerAge);
     const steps = edit ? { locked, onStep: (to: number) => edit({ [kind.k]: to }) } : undefined;
     return bondBar(kind, value, steps);
   });
+  const written = $('pf-bond-bars').querySelector('.rel-story');
+  // A late answer never takes the story box from under the player's hands.
+  if (edit && written?.contains(document.activeElement)) {
+    while (written.nextSibling) written.nextSibling.remove();
+    return written.after(...bars);
+  }
+  const story = storyBox(bond.scenario ?? '', edit);
   fill($('pf-bond-bars'), [story, ...bars]);
   if (story) profileReveal(story, 'bond-story');
 }

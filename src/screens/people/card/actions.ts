@@ -79,11 +79,13 @@ function saveOrRemoveNumber({ id, name, contact }: Card): void {
     door.memory.saveContact(owner, id, 'player');
     void numbersChanged(`Saved. ${mine} can text ${them} now.`);
   } else if (contact.nimbla) {
+    const stillOpen = sameCard();
     askConfirm({
       title: `Remove ${them}'s number?`,
       msg: `${mine} won't be able to text ${them} until it's saved again, and won't save it again by themselves. Your chats stay.`,
       yes: 'Remove',
       onYes() {
+        if (!stillOpen()) return;
         door.memory.removeContact(owner, id);
         void numbersChanged('');
       },
