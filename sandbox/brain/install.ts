@@ -24,6 +24,8 @@ import { aiSection } from './settings/levers';
 import { readSettings, settings } from './settings/record';
 import { blockHold, goodWord } from './social/blocks';
 import { fallingOutSection } from './social/levers';
+import { lifeSection } from './social/life-levers';
+import { startReactions, ties } from './social/reactions';
 import { textRead } from './social/text-read';
 import { treat } from './social/treat';
 import { pleas, visits } from './social/visits';
@@ -61,6 +63,8 @@ export function installBrain(): void {
     HalcyraBlockHold: blockHold,
     HalcyraGoodWord: goodWord,
     HalcyraTreat: treat,
+    HalcyraTies: ties,
+    HalcyraReactions: startReactions(),
     HalcyraModFolder: modFolder,
     HalcyraPhotoFit: photoFit,
     HalcyraPhotoPick: photoPick,
@@ -70,5 +74,6 @@ export function installBrain(): void {
   gamePage().addSection(aiSection());
   gamePage().addSection(voiceSection());
   gamePage().addSection(backupSection());
+  gamePage().addSection(lifeSection());
   gamePage().addSection(fallingOutSection());
 }

@@ -10,6 +10,7 @@ import { possess } from './commands/play';
 import type { Fault, FaultScope, Refusal } from './faults';
 import { type Game, loadSave, readModState, worldChanged, writeModState } from './game';
 import { startLua, stopLua } from './lua-half';
+import { promote } from './promotion';
 import type { BlockingScreen, GameWindow } from './screens';
 import { isOnScreen, isSliding, type PhoneApp, panelStands, slidePhone } from './smartphone';
 
@@ -35,6 +36,7 @@ function peopleLevers(game: Game) {
       const params = { entity_id: id, Reason: 'Sandbox', became_ghost: false };
       game.signals.event.emit({ type: 'game_event', event: 'zoi.died', params });
     },
+    promote: (id: number) => promote(game, zoiFor(game, id)),
     jail: (id: number, jailed = true) => strike(id, { jailed }),
     /** False keeps them awake at any hour; null gives them back to their routine. */
     sleep: (id: number, asleep: boolean | null = true) => strike(id, { asleep: asleep ?? undefined }),

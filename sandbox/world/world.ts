@@ -14,6 +14,7 @@ export interface Fate {
   asleep?: boolean;
   mood?: Mood;
   stage?: LifeStage;
+  job?: Person['job'];
 }
 
 export type Zoi = Person & Fate;

@@ -1,6 +1,7 @@
 import type { Scene } from './scene';
-import type { Speaker } from './speaker';
+import type { Said, Speaker } from './speaker';
 import type { Lines } from './topic';
+import { FOR_A_REASON } from './topics/reasons';
 import { storyOf } from './topics/stories';
 
 const OPENERS: Lines = {
@@ -25,13 +26,21 @@ const PEACE: Lines = {
   ],
 };
 
+/** Null for a plain hello, and for a reason that nobody here has words for. */
+function forTheReason({ prompt }: Scene, say: Speaker['say']): Said | null {
+  const reason = /^(?:Why you might text [^:]+|What has just happened): (.+)/m.exec(prompt)?.[1] ?? '';
+  const [pattern, lines] = FOR_A_REASON.find(([known]) => known.test(reason)) ?? [];
+  return lines ? say(lines, { slots: { ...pattern?.exec(reason)?.groups } }) : null;
+}
+
 /** A text that the Zoi starts. */
 export function openerIn(scene: Scene, { say }: Speaker) {
   const event = /^About your plan with [^:]+: (.+)/m.exec(scene.prompt)?.[1];
   const cue = (event && 'plan') || (scene.prompt.includes('What has just happened') && 'event');
-  const story = cue ? null : storyOf(scene);
+  const reasoned = forTheReason(scene, say);
+  const story = cue || reasoned ? null : storyOf(scene);
   const news = story?.next && !story.begun ? say({ any: [story.next] }) : null;
-  const texts = (news ?? say(OPENERS, { cue, slots: { event } }))?.texts;
+  const texts = (reasoned ?? news ?? say(OPENERS, { cue, slots: { event } }))?.texts;
   return { status: texts ? 'reply' : 'skip', texts: texts ? [texts.join(' ')] : [], reason: 1 };
 }
 

@@ -69,7 +69,7 @@ function lastTextAt(msgs: readonly Message[]): number {
 }
 
 /** From 1 to 5. A pair who never texted have the longest silence. */
-export function proSilence(id: string, now: number, { person }: DrawRate): number {
+function proSilence(id: string, now: number, { person }: DrawRate): number {
   const conv = getConv(id);
   return conv ? clamp(1 + (now - lastTextAt(conv.msgs)) / person, 1, LONGEST_SILENCE) : LONGEST_SILENCE;
 }

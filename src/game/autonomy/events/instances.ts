@@ -15,7 +15,7 @@ const MOD_ID = 'Halcyra_5C2E91A4';
 export const plansLog = logOf('plans');
 
 /** Keeps one save's slots apart from another's. While it is empty, the modules use a key that all saves share. */
-export const evRowsSaveKey = (): string => (gameLoadSeq() > 0 ? saveId() : (saveState().hcSaveId ?? ''));
+const evRowsSaveKey = (): string => (gameLoadSeq() > 0 ? saveId() : (saveState().hcSaveId ?? ''));
 
 /** For a module that keeps texts outside the save. */
 export const storingHooks = {

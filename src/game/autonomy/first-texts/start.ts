@@ -20,7 +20,7 @@ const PRO_KNOWS_CHANCE = 0.5;
 const SKILL_CHANCE = 0.4;
 
 /** One is drawn for each start. It sets the manner of the text, never its topic. */
-export const PRO_STYLES = [
+const PRO_STYLES = [
   'Keep it very short: a few words.',
   'Open with a question instead of a greeting.',
   'Skip the greeting; start straight with what is on your mind.',

@@ -24,7 +24,7 @@ export async function buffsOf(id: string) {
   }));
 }
 
-export async function deadMoodRow(row: string): Promise<boolean> {
+async function deadMoodRow(row: string): Promise<boolean> {
   if (!deadMoodRows.has(row)) {
     const answer = await bgCall('data.table_get', { alias: 'Buff', row });
     const tags = listIn(answer?.buffBasicInfo).flatMap((info) => listIn(info?.tags));
