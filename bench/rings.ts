@@ -1,5 +1,8 @@
 import { session } from '../src/core/session';
 import { pickCaller } from '../src/game/autonomy/calls/roll';
+import { pickWeighted, proContactWeight } from '../src/game/autonomy/draw';
+import { PRO_RATES } from '../src/game/autonomy/first-texts/rates';
+import { proCandidates } from '../src/game/autonomy/first-texts/roll';
 import { getConv } from '../src/game/store/records';
 import { world } from '../src/game/town/world';
 import { ME, manyTexts } from '../tests/support/long-chat';
@@ -10,7 +13,7 @@ const CONTACTS = 500;
 const TEXTS = 50;
 const FIRST_ID = 1000;
 
-/** The dearest case: everybody may ring, and is close enough for their silence to be weighed. */
+/** The dearest case: everybody may ring or text, and is close enough for their silence to be weighed. */
 function fillTown(): void {
   const ids = Array.from({ length: TOWN }, (_, i) => FIRST_ID + i);
   session.ownerId = ME;
@@ -30,6 +33,13 @@ export default {
     const pick = () => pickCaller(ME, 2000 * 1440);
     if (!pick()) throw new Error('nobody may ring');
     const openEach = () => session.contacts.map(({ entity_id }) => getConv(entity_id));
-    return [await compare('Choosing who rings', pick, 'finding each chat', openEach)];
+    const now = 2000 * 1440;
+    const pickTexter = () =>
+      pickWeighted(proCandidates(now), (contact) => proContactWeight(contact, now, PRO_RATES.normal));
+    if (!pickTexter()) throw new Error('nobody may text');
+    return [
+      await compare('Choosing who rings', pick, 'finding each chat', openEach),
+      await compare('Choosing who texts first', pickTexter, 'finding each chat', openEach),
+    ];
   },
 } satisfies Bench;

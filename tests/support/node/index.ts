@@ -5,4 +5,4 @@ export { chatOf, failWith, silence } from './far-game';
 export { type RunningHost, startHost } from './game-host';
 export { fill, key, mouse, read, screen, shown, tap, WORD_LIST } from './page';
 export { gameAlone } from './simulated-game';
-export { pass, slowly, until } from './time';
+export { pass, settled, slowly, until } from './time';

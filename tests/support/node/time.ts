@@ -17,3 +17,14 @@ export async function until(reached: () => unknown, patienceMs = PATIENCE_MS): P
 /** An answer that takes `ms` to come. */
 export const slowly = <T>(ms: number, answer: T): Promise<T> =>
   new Promise((arrive) => setTimeout(arrive, ms, answer));
+
+/** Lets time pass until the product has answered, and gives that answer. */
+export async function settled<T>(answer: T | Promise<T>): Promise<T> {
+  let done = false;
+  const end = () => {
+    done = true;
+  };
+  Promise.resolve(answer).then(end, end);
+  await until(() => done);
+  return answer;
+}
