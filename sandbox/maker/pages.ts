@@ -14,12 +14,12 @@ export const STATUS_PAGE: Routes = {
       text: HEADLINES[health],
       updated: Date.now(),
       ...(health === 'maint' && {
-        maintenance: { note: 'Moving to a bigger machine.', until: Date.now() + MAINTENANCE_MS },
+        maintenance: { note: 'Moving to a bigger machine', until: Date.now() + MAINTENANCE_MS },
       }),
       comps: [
-        { id: 'cloud', name: 'Nimbla AI', state: health },
-        { id: 'link', name: 'Phone link', state: 'ok' },
-        { id: 'voice', name: 'Nimbla Voice', state: 'ok' },
+        { id: 'cloud', name: 'Nimbla AI', state: health === 'ok' ? 'up' : health },
+        { id: 'link', name: 'Phone link', state: 'up' },
+        { id: 'voice', name: 'Nimbla Voice', state: 'up' },
       ],
     }),
   'GET /': ({ books }) => page('Nimbla status', `<p>${HEADLINES[books.health]}</p>`),
