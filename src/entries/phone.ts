@@ -11,6 +11,7 @@ import { installGameLink } from '../companion/game-link/game-link';
 import { link, startLink } from '../companion/link';
 import { installNotifications } from '../companion/notifications/install';
 import { installPictures } from '../companion/pictures/install';
+import { providerInUse } from '../companion/provider/info';
 import { installProvider } from '../companion/provider/install';
 import { installReplica, startReplica } from '../companion/replica-host';
 import { setWriting } from '../companion/substitutes/threads';
@@ -36,6 +37,7 @@ installAppearance({ iconPosition: false });
 installSettings('phone');
 installTrouble({
   link: { name: 'Game link', state: () => (link.status().game ? 'Connected' : 'Not connected') },
+  provider: providerInUse,
 });
 installTour(tourHooks);
 

@@ -4,6 +4,7 @@ import { IN_GAME } from '../core/host-env';
 import { log } from '../core/log';
 import { PHONE_LINK_WORDS, phoneLinkState } from '../core/phone-link';
 import { onTimer } from '../core/timers';
+import { providerName } from '../screens/settings/settings';
 import { installTrouble } from '../screens/settings/trouble';
 import { proPlan } from './autonomy/first-texts/views';
 import { iconStatusLine, iconStatusText } from './gamephone/diagnostics/icon-status';
@@ -36,6 +37,7 @@ export function installGameTrouble(): void {
   };
   installTrouble({
     link: { name: 'Phone app', state: () => PHONE_LINK_WORDS[phoneLinkState()] },
+    provider: providerName,
     game: IN_GAME ? game : undefined,
   });
   onTimer('Lua probe', readLuaProbe);

@@ -39,3 +39,10 @@ export async function readInfo(): Promise<Info | null> {
   drawLinkRows();
   return providers.info;
 }
+
+/** The provider in use, named as the game's own Settings name it. Null when the game does not say. */
+export async function providerInUse(): Promise<string | null> {
+  const inUse = (await readInfo())?.options.find(({ active }) => active);
+  if (!inUse) return null;
+  return inUse.kind === 'cloud' ? inUse.name : inUse.host || 'Not set up';
+}

@@ -48,6 +48,21 @@ it('switches at once, and reads the page once after a burst of switches', async 
   expect(game.sent('provider.info').length - before).toBe(1);
 });
 
+it("names the game's provider of the moment under Troubleshooting", async () => {
+  const { globals, game, info } = await start('cloud');
+  const named = async () => {
+    globals.HalcyraNav('settings');
+    await pass(800);
+    await tap('#set-trouble-row');
+    return read('#tr-ai').join();
+  };
+  expect(await named()).toBe('cloud');
+  info.options = [option('Home', 'preset', { active: true, host: 'localhost:11434' })];
+  expect(await named()).toBe('localhost:11434');
+  game.setOpen(false);
+  expect(await named()).toBe('-');
+});
+
 it('asks before leaving, and stays until the game has saved', async () => {
   const { game } = await start('own');
   game.answer({ 'provider.savePreset': { ok: false, error: 'Give it a name.' } });

@@ -1,6 +1,6 @@
 import { askConfirm } from '../../chrome/dialogs/confirm';
 import { onTap } from '../../chrome/kit/buttons';
-import { setStatus } from '../../chrome/kit/states';
+import { setLastStatus, setStatus } from '../../chrome/kit/states';
 import { defineScreen } from '../../chrome/screens';
 import { fresh, orElse } from '../../core/async';
 import { BUILD_NO, VERSION } from '../../core/build';
@@ -9,13 +9,15 @@ import { $, setHidden, setText } from '../../core/dom';
 import { host } from '../../core/host-env';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
-import { backupWord, providerName } from './settings';
+import { backupWord } from './settings';
 
 const LOG_COPY_MAX = 40_000;
 
 /** What only one host knows. */
 export interface TroubleFacts {
   link: { name: string; state(): string };
+  /** The provider in use. The phone has to ask the game, and gives null when that is away. */
+  provider(): string | Promise<string | null>;
   /** Present with a game around the page. */
   game?: {
     iconText(): string;
@@ -26,14 +28,14 @@ export interface TroubleFacts {
   };
 }
 
-function drawTrouble({ link, game }: TroubleFacts): void {
+async function drawTrouble({ link, provider, game }: TroubleFacts): Promise<void> {
   setText($('tr-version'), (VERSION || '-') + (BUILD_NO ? ` · build ${BUILD_NO}` : ''));
-  setText($('tr-ai'), providerName());
   setText($('tr-link-key'), link.name);
   setText($('tr-link'), link.state());
   setText($('tr-backup'), backupWord());
   setText($('tr-icon'), game?.iconText() ?? '-');
   for (const id of ['tr-icon-row', 'tr-pics']) setHidden($(id), !game);
+  setText($('tr-ai'), (await provider()) ?? '-');
 }
 
 async function keyHistory(): Promise<string> {
@@ -50,12 +52,7 @@ function textingSection(view: () => string): string {
   }
 }
 
-/** The line is the last thing on a long page, so the page moves to show it. */
-function sayOfLog(words: string, look: 'good' | 'bad'): void {
-  setStatus($('log-status'), words, look);
-  const page = $('log-status').parentElement;
-  if (page) page.scrollTop = page.scrollHeight;
-}
+const sayOfLog = (words: string, look: 'good' | 'bad'): void => setLastStatus($('log-status'), words, look);
 
 function copy(text: string, copied: string, notCopied: string): void {
   copyText({ text }).then(
