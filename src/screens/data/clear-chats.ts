@@ -10,7 +10,7 @@ import { lastText, textsOf } from '../../conversations/texts';
 import { fresh, orElse } from '../../core/async';
 import { $, setHidden, setText } from '../../core/dom';
 import { door } from '../../core/door';
-import { whenHostDone } from '../../core/host-done';
+import { refusedAtOnce, whenHostDone } from '../../core/host-done';
 import { saveGame } from '../../core/host-env';
 import { clock, knownOwnerName } from '../../core/session';
 import { bondAskAgain } from '../people/bond/asked';
@@ -125,12 +125,17 @@ function noteClearing(answers: unknown[]): void {
 function clear(mode: ClearMode, chats: ChatRow[]): void {
   const answers = CHATS[mode].clear(chats.map(({ key }) => key));
   saveGame();
-  const showWhatIsLeft = (words: string) => () => {
+  const showWhatIsLeft = (words: string, look?: 'good' | 'bad') => {
     if (route.screen !== 'cleardms' || page.mode !== mode) return;
     void renderClearDms();
-    say(words, 'good');
+    say(words, look);
   };
-  whenHostDone(answers, showWhatIsLeft(clearedWords(chats.map(({ name }) => name))), showWhatIsLeft(''));
+  if (refusedAtOnce(...answers)) showWhatIsLeft(FAILED, 'bad');
+  whenHostDone(
+    answers,
+    () => showWhatIsLeft(clearedWords(chats.map(({ name }) => name)), 'good'),
+    () => showWhatIsLeft(''),
+  );
   noteClearing(answers);
 }
 

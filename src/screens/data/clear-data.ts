@@ -8,7 +8,7 @@ import { guarded, orElse } from '../../core/async';
 import { QB } from '../../core/build';
 import { $ } from '../../core/dom';
 import { door } from '../../core/door';
-import { whenHostDone } from '../../core/host-done';
+import { refusedAtOnce, whenHostDone } from '../../core/host-done';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
 import { clock, ownerFirst, session } from '../../core/session';
@@ -29,13 +29,18 @@ const sayDone = (words: string) => fgNote(words, 'good');
 const fgNothing = (title: string, msg: string) =>
   askConfirm({ title, msg, yes: 'OK', tone: 'primary', single: true });
 
+function sayWhenDone(answer: unknown, done: string): void {
+  if (refusedAtOnce(answer)) fgNote(FAILED, 'bad');
+  else whenHostDone(answer, () => sayDone(done));
+}
+
 function confirmForget(owner: string, about: string, ask: Ask): void {
   const [first, name] = [ownerFirst(), personName(about)];
   ask({
     title: `Forget ${name}?`,
     msg: `${first} forgets the feelings, the summary and every key memory about ${name}, pinned ones too. The texts stay in the chat. It can't be undone.`,
     yes: 'Forget',
-    onYes: () => whenHostDone(door.memory.forget(owner, about), () => sayDone(`${first} forgot ${name}.`)),
+    onYes: () => sayWhenDone(door.memory.forget(owner, about), `${first} forgot ${name}.`),
   });
 }
 
@@ -60,7 +65,7 @@ const forgetAll = (ask: Ask) =>
     title: 'Forget everything?',
     msg: "Every Zoi forgets everyone: their feelings, summaries and key memories, pinned ones too. Your own notes stay, and so do the texts in the chats. It can't be undone.",
     yes: 'Forget everything',
-    onYes: () => whenHostDone(door.memory.forgetAll(), () => sayDone('Every Zoi forgot everyone.')),
+    onYes: () => sayWhenDone(door.memory.forgetAll(), 'Every Zoi forgot everyone.'),
   });
 
 const clearPlans = (ask: Ask) =>

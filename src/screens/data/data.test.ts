@@ -107,6 +107,18 @@ describe('Clear data', () => {
     expect(host.chats()).toEqual(chats);
   });
 
+  it('says so when the game refuses to forget, or to clear a chat', async () => {
+    const refuse = () => ({ ok: false });
+    const brain = { HalcyraMemory: { forgetAll: refuse }, HalcyraChat: { clearTalk: refuse } };
+    await openSettingsPage('#set-forget-row', { ...TWO_TALKS, brain });
+    await confirmed('#fg-mem-all');
+    expect(read('#fg-status')).toEqual(['That did not work. Try again.']);
+    await tap('#set-clear');
+    await tap('#clear-all');
+    await confirmed('#clear-go');
+    expect(read('#cleardms-status')).toEqual(['That did not work. Try again.']);
+  });
+
   it('reports a reset as the game answered it', async () => {
     await openSettingsPage('#set-forget-row', TWO_TALKS);
     for (const [answer, words] of [
