@@ -65,7 +65,8 @@ export function providerInfo(): ProviderInfo {
 /** What was typed on the phone, laid over the saved provider that `id` names, or else over `usual`. */
 function connectionFor(typed: Typed, cfg: Cfg, usual: Connection) {
   const base = presetNamedBy(typed.id, presetsOf(cfg)) ?? (typed.id === 'own' ? ownProvider(cfg) : usual);
-  const developerTry = devOn() && typed.id === 'cloud';
+  // A developer may try the service's key at another address, but never the own provider's.
+  const developerTry = devOn() && typed.id === 'cloud' && base.key === cloudCfg(cfg).key;
   return {
     url: typed.url || base.url,
     key: keyFor(developerTry ? { ...typed, url: '' } : typed, base),
