@@ -10,7 +10,7 @@ import type { Connection } from '../../core/settings-record';
 import { account } from './account';
 import { checkCloud } from './cloud/answering';
 import { developerCard, drawProvider, sayOfCloud } from './cloud/draw';
-import { fillForm, say } from './own/form';
+import { fillForm } from './own/form';
 import { drawPresets } from './own/presets';
 import { activePreset, forLog, plainKind, shownOwn } from './rules';
 
@@ -20,7 +20,7 @@ const HEARTBEAT_AFTER_MS = 400;
 /** Fills the form from the settings and draws the whole screen. */
 export function loadAiForm(): void {
   fillForm(shownOwn(sharedCfg()), activePreset(sharedCfg())?.name ?? '');
-  say('Your key stays on this PC.');
+  setStatus($('set-status'), 'Your key stays on this PC.');
   setStatus($('preset-status'), '');
   sayOfCloud('');
   developerCard.forgetModels();

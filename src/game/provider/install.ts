@@ -2,6 +2,7 @@ import { onLimit } from '../../ai/failures/limits';
 import { cloudCfg } from '../../ai/providers/cloud';
 import { isCloud } from '../../ai/providers/providers';
 import { onTap } from '../../chrome/kit/buttons';
+import { onTyped } from '../../chrome/kit/fields';
 import { nav } from '../../chrome/nav';
 import { defineScreen } from '../../chrome/screens';
 import { SHIPPING } from '../../core/build';
@@ -17,7 +18,7 @@ import { checkCloud, drawLimitBanner } from './cloud/answering';
 import { installDeveloperCard } from './cloud/developer-card';
 import { pickCloudModel } from './cloud/model';
 import { warmAtStart, warmCloud } from './cloud/warm';
-import { drawTimeoutRow, form, formCfg, formChanged, openKindPicker } from './own/form';
+import { boxOf, drawTimeoutRow, form, formCfg, formChanged, openKindPicker } from './own/form';
 import { chooseModel, loadModels } from './own/model-list';
 import { saveSettings } from './own/presets';
 import { runTest } from './test';
@@ -55,7 +56,7 @@ function wireControls(): void {
   }
 
   onTap($('ai-kind'), openKindPicker);
-  $('set-url').addEventListener('input', drawTimeoutRow);
+  onTyped(boxOf('set-url'), drawTimeoutRow);
   onTap($('model-choose'), chooseModel);
   onTap($('ai-connect'), loadModels);
   onTap($('ai-test'), (button) => runTest({ ...formCfg(), provider: 'own' }, $('set-status'), button));

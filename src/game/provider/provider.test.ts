@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
-import { createScript } from '../../../sandbox/ai/script';
+import { createScript, type Step } from '../../../sandbox/ai/script';
 import { aiService } from '../../../sandbox/ai/service';
-import { fill, pass, read, screen, shown, startHost, tap, until } from '../../../tests/support/node';
+import { fill, key, pass, read, screen, shown, startHost, tap, until } from '../../../tests/support/node';
 import type { Settings } from '../../core/settings-record';
 
 const KEY = 'sk-typed-7f3a9c1e5b';
@@ -10,16 +10,17 @@ const HOME = { url: 'https://home.test/v1', key: KEY, model: 'big' };
 /** Two hosts that both answer, and what reached them. */
 async function start(settings: Settings) {
   const sent: string[] = [];
+  const script = createScript();
   const serve =
     (name: string): ReturnType<typeof aiService> =>
     (request, response, next) => {
       sent.push(`${name} ${request.headers.authorization ?? ''}`.trim());
-      return aiService(createScript())(request, response, next);
+      return aiService(script)(request, response, next);
     };
   const services = { 'https://home.test/v1': serve('home'), 'https://other.test': serve('other') };
   const host = await startHost({ settings: { tourSeen: true, ...settings }, services });
   const phone = host.globals.HalcyraPhone as Required<typeof host.globals.HalcyraPhone>;
-  return { ...host, sent, phone, cfg: () => host.globals.HalcyraHost.cfg.get() };
+  return { ...host, sent, provider: script.levers, phone, cfg: () => host.globals.HalcyraHost.cfg.get() };
 }
 
 async function openForm(settings: Settings = { provider: 'own', url: '' }) {
@@ -56,6 +57,42 @@ describe('the form', () => {
       phone.providerInfo(),
     ];
     expect(JSON.stringify(outside)).not.toContain(KEY);
+  });
+
+  it('takes a newcomer from a server without a key to an answered text', async () => {
+    const { provider } = await openForm();
+    await fill('#set-url', HOME.url);
+    await tap('#ai-connect');
+    await until(() => shown('#pk-list').length > 0);
+    const [model] = read('#pk-list .set-title');
+    await tap('#pk-list .set-row');
+    await tap('#set-save');
+    await tap('#scr-ai .back-btn');
+    await tap('#scr-settings .back-btn');
+    await tap('.hub2-tile[data-app="list"]');
+    await tap('#thread-list .row', 'Sora');
+    provider.next({ texts: ['noodles'] });
+    key(await fill('#msg-input', 'Lunch?'), 'Enter');
+    await until(() => read('#msgs .bubble').some((text) => /noodles/i.test(text)));
+    expect(provider.requests('reply')).toMatchObject([{ model }]);
+  });
+
+  it.each<[string, Step, string]>([
+    ['a wrong key', { refuse: { status: 401 } }, 'Your AI provider did not accept the key.'],
+    ['a wrong path', { refuse: { status: 404 } }, 'Your AI provider does not know this address or model'],
+    [
+      'a wrong model',
+      { refuse: { status: 400 } },
+      'The provider refused the test (HTTP 400). The model name',
+    ],
+    ['a server that is down', { hangUp: true }, 'Could not reach home.test.'],
+    ['one that never answers', { holdAfter: 0 }, 'home.test took too long to answer'],
+  ])('has words of its own for %s', async (_, step, words) => {
+    const { provider } = await openForm({ provider: 'own', ...HOME, timeoutS: 10 });
+    provider.usually(step);
+    await tap('#ai-test');
+    await until(() => shown('#set-status.bad').length > 0);
+    expect(read('#set-status')[0]).toContain(`Test failed (home.test). ${words}`);
   });
 
   it('renames with Save, and keeps the original with Save as new', async () => {

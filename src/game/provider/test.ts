@@ -1,6 +1,6 @@
 import { requestUrl } from '../../ai/providers/wire';
 import { testModel } from '../../ai/setup/connection-test';
-import { setStatus } from '../../chrome/kit/states';
+import { setLastStatus } from '../../chrome/kit/states';
 import { setText } from '../../core/dom';
 import { log } from '../../core/log';
 import type { Settings } from '../../core/settings-record';
@@ -14,7 +14,7 @@ export async function runTest(cfg: Settings, note: HTMLElement, buttonWords: HTM
   if (testing) return;
   testing = true;
   setText(buttonWords, 'Testing...');
-  setStatus(note, `Testing ${cfg.model || 'the model'}...`, 'busy');
+  setLastStatus(note, `Testing ${cfg.model || 'the model'}...`, 'busy');
   const { ok, reply, ms, why, host, kind } = await testModel(cfg);
   testing = false;
   setText(buttonWords, 'Test connection');
@@ -27,6 +27,7 @@ export async function runTest(cfg: Settings, note: HTMLElement, buttonWords: HTM
     key_set: Boolean(cfg.key),
   });
   const where = host && ` (${host})`;
-  if (ok) setStatus(note, `Working. ${cfg.model} answered in ${inSeconds(ms)} s${where}: "${reply}"`, 'good');
-  else setStatus(note, `Test failed${where}. ${why}`, 'bad');
+  if (ok)
+    setLastStatus(note, `Working. ${cfg.model} answered in ${inSeconds(ms)} s${where}: "${reply}"`, 'good');
+  else setLastStatus(note, `Test failed${where}. ${why}`, 'bad');
 }

@@ -2,7 +2,7 @@
 import { host, isLocalHost, kindOf, serviceFor } from '../../../ai/providers/providers';
 import { SERVICES, type Service } from '../../../ai/providers/services';
 import { setHint } from '../../../chatkit/thread/composer/hints';
-import { setStatus } from '../../../chrome/kit/states';
+import { setLastStatus, setStatus } from '../../../chrome/kit/states';
 import { $, setHidden, setText } from '../../../core/dom';
 import type { Connection, WireKind } from '../../../core/settings-record';
 import { pickService, serviceAt, tidyUrl, urlAfterPick } from '../../../screens/provider/services';
@@ -25,7 +25,7 @@ export const boxOf = (id: string): HTMLInputElement => $<HTMLInputElement>(id);
 export const typed = (id: string): string => boxOf(id).value.trim();
 
 export const say = (words: string, look?: 'good' | 'bad' | 'busy'): void =>
-  setStatus($('set-status'), words, look);
+  setLastStatus($('set-status'), words, look);
 
 const addressOfKind = (): string => SERVICES.find(({ kind, url }) => kind === form.aiKind && url)?.url ?? '';
 

@@ -1,7 +1,7 @@
 import { WHY_NO_URL } from '../../../ai/failures/words';
 import { host } from '../../../ai/providers/providers';
 import { listModels, modelsRequest } from '../../../ai/setup/models';
-import { setStatus } from '../../../chrome/kit/states';
+import { setLastStatus } from '../../../chrome/kit/states';
 import { route } from '../../../chrome/screens';
 import { fresh } from '../../../core/async';
 import { $, setText } from '../../../core/dom';
@@ -9,7 +9,7 @@ import { log } from '../../../core/log';
 import { modelCount, pickModel, withCurrent } from '../../../screens/provider/models';
 import { boxOf, form, formCfg, say, setModels, typed } from './form';
 
-const note = (words: string): void => setStatus($('ai-models-note'), words);
+const note = (words: string): void => setLastStatus($('ai-models-note'), words);
 const formHost = (): string => host(formCfg().url);
 const noModels = (): string => `Connected, but ${formHost()} lists no models. Type the model name above.`;
 

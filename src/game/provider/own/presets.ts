@@ -38,7 +38,7 @@ export function usePreset(preset: Preset): void {
   fillForm(live, preset.name);
   drawPresets();
   setStatus($('preset-status'), `Now using "${preset.name}".`, 'good');
-  say('Saved.', 'good');
+  setStatus($('set-status'), 'Saved.', 'good');
   log.info('settings', 'AI preset in use', forLog(live));
 }
 
@@ -55,6 +55,8 @@ export function saveSettings(asNew: boolean): void {
   } else door.cfg.update(live);
   boxOf('set-name').value = name;
   aiMark();
+  // The note of the switch may still be asking for an address.
+  if (name) setStatus($('cloud-status'), '');
   say(name ? savedPresetWords(name, asNew) : 'Saved. Add an API URL to enable replies.', 'good');
   drawPresets();
   log.info('settings', 'AI settings saved', {
