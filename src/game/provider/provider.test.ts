@@ -4,10 +4,12 @@ import { aiService } from '../../../sandbox/ai/service';
 import { fill, key, pass, read, screen, shown, startHost, tap, until } from '../../../tests/support/node';
 import type { Settings } from '../../core/settings-record';
 
-const KEY = 'sk-typed-7f3a9c1e5b';
+/** In no shape that the log would know for a key. */
+const KEY = 'typed7f3a9c1e5b';
 const HOME = { url: 'https://home.test/v1', key: KEY, model: 'big' };
+const LOCAL = 'http://localhost:8000/v1';
 
-/** Two hosts that both answer, and what reached them. */
+/** Hosts that all answer, and what reached them. */
 async function start(settings: Settings) {
   const sent: string[] = [];
   const script = createScript();
@@ -17,7 +19,11 @@ async function start(settings: Settings) {
       sent.push(`${name} ${request.headers.authorization ?? ''}`.trim());
       return aiService(script)(request, response, next);
     };
-  const services = { 'https://home.test/v1': serve('home'), 'https://other.test': serve('other') };
+  const services = {
+    'https://home.test/v1': serve('home'),
+    'https://other.test': serve('other'),
+    [LOCAL]: serve('local'),
+  };
   const host = await startHost({ settings: { tourSeen: true, ...settings }, services });
   const phone = host.globals.HalcyraPhone as Required<typeof host.globals.HalcyraPhone>;
   return { ...host, sent, provider: script.levers, phone, cfg: () => host.globals.HalcyraHost.cfg.get() };
@@ -59,13 +65,13 @@ describe('the form', () => {
     expect(JSON.stringify(outside)).not.toContain(KEY);
   });
 
-  it('takes a newcomer from a server without a key to an answered text', async () => {
+  it('takes a newcomer from a local server to an answered text', async () => {
     const { provider } = await openForm();
-    await fill('#set-url', HOME.url);
+    await fill('#set-url', LOCAL);
     await tap('#ai-connect');
     await until(() => shown('#pk-list').length > 0);
     const [model] = read('#pk-list .set-title');
-    await tap('#pk-list .set-row');
+    await tap('#pk-list .set-row', model);
     await tap('#set-save');
     await tap('#scr-ai .back-btn');
     await tap('#scr-settings .back-btn');
@@ -78,7 +84,11 @@ describe('the form', () => {
   });
 
   it.each<[string, Step, string]>([
-    ['a wrong key', { refuse: { status: 401 } }, 'Your AI provider did not accept the key.'],
+    [
+      'a wrong key',
+      { refuse: { status: 401, body: { error: { message: `${KEY} is unknown` } } } },
+      'Your AI provider did not accept the key.',
+    ],
     ['a wrong path', { refuse: { status: 404 } }, 'Your AI provider does not know this address or model'],
     [
       'a wrong model',
@@ -88,11 +98,12 @@ describe('the form', () => {
     ['a server that is down', { hangUp: true }, 'Could not reach home.test.'],
     ['one that never answers', { holdAfter: 0 }, 'home.test took too long to answer'],
   ])('has words of its own for %s', async (_, step, words) => {
-    const { provider } = await openForm({ provider: 'own', ...HOME, timeoutS: 10 });
+    const { provider, globals } = await openForm({ provider: 'own', ...HOME, timeoutS: 10 });
     provider.usually(step);
     await tap('#ai-test');
     await until(() => shown('#set-status.bad').length > 0);
     expect(read('#set-status')[0]).toContain(`Test failed (home.test). ${words}`);
+    expect(globals.HalcyraLog.text()).not.toContain(KEY);
   });
 
   it('renames with Save, and keeps the original with Save as new', async () => {
