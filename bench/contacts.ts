@@ -17,11 +17,14 @@ async function takeTurns([count, roundCount]: readonly [number, number]) {
   const search = document.querySelector<HTMLInputElement>('#people-search');
   if (!cli || !groups || !search) throw new Error('there is no Contacts screen');
 
-  const town = { answers: {} as Record<string, object>, release() {} };
+  const town = { answers: {} as Record<string, object>, held: Promise.resolve(), asked: false };
   const { execute } = cli;
   cli.execute = async (command, params) => {
     const data = town.answers[String(params?.component ?? command)];
-    if (command === 'relationships.list') await new Promise<void>((go) => (town.release = go));
+    if (command === 'relationships.list') {
+      town.asked = true;
+      await town.held;
+    }
     return data ? { success: true, data } : execute(command, params);
   };
 
@@ -63,9 +66,12 @@ async function takeTurns([count, roundCount]: readonly [number, number]) {
       await HalcyraHost.people.refreshContacts();
     }
     await rest();
+    let release = () => {};
+    Object.assign(town, { asked: false, held: new Promise<void>((go) => (release = go)) });
     const entered = await time(() => document.querySelector<HTMLElement>('[data-app="people"]')?.click());
-    await rest();
-    return entered + (await time(town.release));
+    do await rest();
+    while (!town.asked);
+    return entered + (await time(release));
   }
 
   const type = (words: string) =>
