@@ -26,8 +26,8 @@ async function built(host: 'game' | 'phone', mode?: Partial<BuildMode>) {
 }
 
 /** The host's finished files in a plain browser: no game, no brain. */
-async function openBuilt(host: 'game' | 'phone') {
-  const { outDir } = await built(host);
+async function openBuilt(host: 'game' | 'phone', mode?: Partial<BuildMode>) {
+  const { outDir, sources } = await built(host, mode);
   const server = await preview({
     configFile: false,
     appType: 'mpa',
@@ -43,21 +43,26 @@ async function openBuilt(host: 'game' | 'phone') {
   page.on('console', (line) => /^\[Nimbla].* ERROR /.test(line.text()) && faults.push(line.text()));
   await page.goto(`http://127.0.0.1:${(server.httpServer.address() as AddressInfo).port}/`);
   const inPage = <T>(ask: (globals: Services) => T) => page.evaluate(`(${ask})(globalThis)`) as Promise<T>;
-  return { page, faults, inPage };
+  return { page, faults, inPage, sources };
 }
 
 it.each([
-  ['game', 'game/', 'companion/'],
-  ['phone', 'companion/', 'game/'],
-] as const)('builds the %s with %s and nothing of %s, even as a developer copy', async (host, own, other) => {
-  const { sources } = await built(host, { shipping: false });
-  const within = (folder: string) => sources.filter((file) => file.startsWith(folder));
-  expect(within(own)).not.toEqual([]);
-  expect(within(other)).toEqual([]);
+  ['game', { shipping: false }, /^companion\//],
+  ['phone', { shipping: false }, /^game\//],
+  ['game', { edition: 'qb' }, /^companion\/|developer/],
+  ['phone', { edition: 'qb' }, /^game\/|developer/],
+] as const)('starts the %s built with %j, which holds nothing of %s', async (host, mode, foreign) => {
+  const { page, faults, sources } = await openBuilt(host, mode);
+  await page.locator('#scr-hub').waitFor({ state: 'attached' });
+  await page.waitForFunction('globalThis.HalcyraPhone?.viewing().screen');
+  expect(sources.filter((file) => foreign.test(file))).toEqual([]);
+  expect(sources.some((file) => file.includes('developer'))).toBe('shipping' in mode);
+  expect(faults).toEqual([]);
 });
 
 it("shows the preview from the game's files, with one log for both scripts", async () => {
-  const { page, faults, inPage } = await openBuilt('game');
+  const { page, faults, inPage, sources } = await openBuilt('game');
+  expect(sources.filter((file) => file.includes('developer'))).toEqual([]);
   await expect.poll(() => inPage(({ HalcyraPhone }) => HalcyraPhone.owner())).toBe('preview');
   await page.locator('#scr-hub').waitFor();
   await inPage(({ HalcyraPhone }) => HalcyraPhone.open('contacts'));

@@ -9,6 +9,7 @@ import type {
 import type { RelationshipStats } from '../../src/core/commands/relationships';
 import type { TextingHabit } from '../world/person';
 import type { Zoi } from '../world/world';
+import { forcedQuirks, voiceTools, withHandSet } from './character/by-hand';
 import { growth } from './character/growth';
 import { flavorsOf, likesOf, traitsOf } from './character/traits';
 import { zoiOf } from './surroundings';
@@ -156,8 +157,14 @@ function habitsFor(id: string): string[] {
   return [...new Set([...listed, ...habitsOf(id, 'close').habits])];
 }
 
+function picksOf(id: string) {
+  const zoi = zoiOf(id);
+  return zoi ? flavorsOf(zoi) : [];
+}
+
 export const voice = {
   ...growth,
+  ...voiceTools(picksOf),
   habitsFor,
   closeness,
   plan,
@@ -191,10 +198,8 @@ export const voice = {
   devTraitsOf: traitsAtHand,
   traits: async (id) => traitsAtHand(id),
 
-  flavorsOf(id) {
-    const zoi = zoiOf(id);
-    return zoi ? flavorsOf(zoi) : [];
-  },
+  flavorsOf: (id) => withHandSet(id, picksOf(id)),
+  growthOf: (id) => [...growth.growthOf(id), ...forcedQuirks(id)],
 
   async likesNow(id) {
     const zoi = zoiOf(id);

@@ -10,7 +10,7 @@ interface Timer {
   first?: number;
   /** The period in ms; a timer without one runs once. */
   every?: number;
-  /** "game" is the game's page wherever it is opened, "real game" only with a game around it. */
+  /** "game" is the game's page wherever it is opened, "real game" and "developer" only with a game around it. */
   host: Hosts | 'real game';
   /** Only that edition has it. */
   edition?: 'full' | 'qb';
@@ -70,6 +70,8 @@ const TIMERS = {
   'spell check': { every: 250, host: 'both' },
   'lock clock': { every: SECOND, host: 'both' },
   'start-up cover': { every: SECOND, host: 'game' },
+  'test bench': { every: 6 * SECOND, host: 'developer' },
+  'command line': { every: 1500, host: 'developer' },
   'first maintenance check': { first: 4 * SECOND, host: 'phone' },
   'maintenance check': { every: 300 * SECOND, host: 'phone' },
   'unlinked fade': { every: SECOND, host: 'phone' },
@@ -104,6 +106,8 @@ function start(name: TimerName, { first, every }: Timer): void {
 /** Starts every row that has work in this host, in the table's order. */
 export function startTimers(here: HostName): void {
   const runsHere = ({ host }: Timer) =>
-    host === 'real game' ? here === 'game' && IN_GAME : host === 'both' || host === here;
+    host === 'real game' || host === 'developer'
+      ? here === 'game' && IN_GAME
+      : host === 'both' || host === here;
   for (const [name, timer] of Object.entries(TIMERS)) if (runsHere(timer)) start(name as TimerName, timer);
 }

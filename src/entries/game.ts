@@ -1,6 +1,7 @@
 import { installChatKit } from '../chatkit';
 import { installChrome } from '../chrome/install';
 import { show } from '../chrome/nav';
+import { SHIPPING } from '../core/build';
 import { door } from '../core/door';
 import { publish } from '../core/services';
 import { startTimers } from '../core/timers';
@@ -9,6 +10,7 @@ import { phoneApi } from '../game/api/phone-api';
 import { installAutonomy } from '../game/autonomy/install';
 import { installRestore } from '../game/backups/restore';
 import { bootLua, installCover } from '../game/cover';
+import { installDeveloper } from '../game/developer/install';
 import { provideDoor } from '../game/door/install';
 import { installExchange } from '../game/exchange/install';
 import { installGamePhone } from '../game/gamephone/install';
@@ -51,6 +53,7 @@ installAutonomy();
 installProvider();
 installPhoneApp();
 installAccount();
+if (!SHIPPING) installDeveloper();
 publish('HalcyraPhone', phoneApi);
 
 show('hub');

@@ -1,5 +1,6 @@
 import { sentAt } from '../../../src/chatkit/thread/rules/days';
 import type { TreatBrain, TreatFindings, TreatItem, TreatRecord } from '../../../src/core/brain/treat';
+import { clamp } from '../../../src/core/numbers';
 import { gamePage } from '../../host/game-page';
 import { DAY_MINUTES } from '../../world/calendar';
 import { firstWord } from '../words';
@@ -38,6 +39,8 @@ const COSTS_FRIENDSHIP = [...BADGERING, 'hungUp', 'ringDeclined'];
 const FRESH_FROM = 0.4;
 const BURST = { texts: 4, minutes: 10 };
 const LATE_MINUTES = 180;
+const COLD_BELOW = 0.3;
+const HURT_BELOW = 0.9;
 const QUIET_DAYS = 3;
 const HANG_UP_SECS = 20;
 
@@ -86,13 +89,20 @@ const read: TreatBrain['read'] = (items, _now, { near }): Findings => {
 
 function stanceFor(friendship: number, roll: number): string {
   const goodwill = roll + friendship / 100;
-  if (goodwill < 0.3) return 'cold';
-  return goodwill < 0.9 ? 'hurt' : 'easy';
+  if (goodwill < COLD_BELOW) return 'cold';
+  return goodwill < HURT_BELOW ? 'hurt' : 'easy';
 }
 
 export const treat = {
   HALF,
   STANCES: Object.keys(STANCES),
+  stance: (_kind, { friendship = 0 }) => stanceFor(friendship, Math.random()),
+  weights({ friendship = 0 }) {
+    const [cold = 0, notEasy = 0] = [COLD_BELOW, HURT_BELOW].map((bound) =>
+      clamp(bound - friendship / 100, 0, 1),
+    );
+    return { easy: 1 - notEasy, hurt: notEasy - cold, cold };
+  },
   fresh,
   count,
   read,

@@ -59,6 +59,7 @@ export const talk = {
     screen ??= openScreen(talkView);
     screen.drawPortrait();
     screen.redraw(true);
+    globals.HalcyraFlavorNote?.('hc', playedId());
   },
 
   clearTalk(who) {

@@ -1,6 +1,7 @@
 import type { Block } from '../conversation';
 import type { Settings } from '../settings-record';
 import type { Bond, BondEdit, BondOutcome, BondStart } from './bond';
+import type { ChatTools } from './developer';
 import type { Later } from './later';
 import type {
   ActOutcome,
@@ -68,7 +69,7 @@ export interface ProfileFacts {
 }
 
 /** Talk, the shared settings, and what the brain reads of a Zoi in the game. */
-export interface ChatBrain {
+export interface ChatBrain extends ChatTools {
   getCfg(): Settings;
   /** Each key of the patch replaces the record's value, visibly at once. */
   update(patch: Partial<Settings>): void;

@@ -17,6 +17,8 @@ export interface ModFolderBrain {
 export interface BackupBrain extends Backups {
   ID?: string;
   section?(name: string): string;
+  /** Keeps what must outlive a restart of the view. */
+  keepForRestart?(): unknown;
   /** The copies of a playthrough's photos, by Zoi id. */
   photoAll?(folder: string): Promise<Record<string, string> | null>;
   photoPut?(folder: string, id: string, photo: string): unknown;

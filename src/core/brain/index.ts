@@ -1,6 +1,7 @@
 import type { BootBrain } from './boot';
 import type { BridgeBrain } from './bridge';
 import type { ChatBrain } from './chat';
+import type { KnowsTestBrain } from './developer';
 import type { BackupBrain, ModFolderBrain } from './folders';
 import type { LiveFeedBrain } from './live-feed';
 import type { MemoryBrain } from './memory';
@@ -33,6 +34,9 @@ export interface Brain extends NewsModules, EventModules {
   HalcyraActions: ActionsBrain;
   HalcyraCalendar: CalendarBrain;
   HalcyraPlans: PlansBrain;
+  /** Reads whether a text asks about somebody. */
+  HalcyraAskRead: { read(text: string, firstNames: string[]): unknown };
+  HalcyraKnowsTest: KnowsTestBrain;
   HalcyraPhotoFit: PhotoFitBrain;
   HalcyraPhotoPick: PhotoPickBrain;
   HalcyraBridge: BridgeBrain;

@@ -87,6 +87,9 @@ export interface TreatBrain {
   /** By kind, the game minutes in which a count fades by half. */
   HALF: Readonly<Record<string, number>>;
   STANCES: readonly string[];
+  /** The chance of each stance, and one drawn by them. */
+  weights(standing: TreatStanding): Record<string, number>;
+  stance(kind: string, standing: TreatStanding): string;
   fresh(record: TreatRecord, kind: string, now: number): { fresh: boolean; weight: number };
   /** Why a Zoi in this state is never blamed; empty when they may be. */
   excluded(state: { asleep?: boolean; young?: boolean }): string;

@@ -44,6 +44,17 @@ export interface Growth {
   s?: number;
 }
 
+/** A trait and the flavors that it can have. */
+export interface FlavorRow {
+  name: string;
+  trait: string;
+  options: string[];
+  /** The one in use, and the game's own. */
+  flavor: string;
+  pick: string;
+  hand?: boolean;
+}
+
 export type Habit = string | { id?: string } | null;
 
 export type Tier =
@@ -137,6 +148,19 @@ export interface VoiceBrain {
   /** These two feed a Zoi's growth meter. */
   pushNudge?(id: string, bond: BondChange | null, none: null, tone: string | null): void;
   noteBondShift?(id: string, other: string, amount: number, from: number, to: number): void;
+
+  // For developers. What is set by hand counts only while `test` says so.
+  setDevMode?(test: () => boolean): void;
+  growthLabel?(cause: string): string;
+  devFlavorRows?(id: string): FlavorRow[];
+  /** An empty flavor goes back to the game's pick. */
+  devSetFlavor?(id: string, trait: string, flavor: string): void;
+  devResetFlavors?(id: string): void;
+  QUIRK_DAYS?: Record<string, number>;
+  devForced?(id: string, quirk: string): boolean;
+  /** Gives a note for the developer. */
+  devStartQuirk?(id: string, quirk: string, traits: Traits | null | undefined): string | undefined;
+  devClearQuirks?(id: string): void;
 }
 
 export interface Looks {

@@ -122,6 +122,11 @@ async function readWorld(read: Omit<Read, 'result'>): Promise<Gone> {
   return state.goneIds ?? {};
 }
 
+/** The next ask reads the world again. */
+export function outdateWorld(): void {
+  state.landedAt = 0;
+}
+
 /** Id to name of the Ruza who have died, read at most every two minutes. Never rejects. */
 export function goneSet(background = false): Promise<Gone> {
   if (!IN_GAME) return Promise.resolve({});

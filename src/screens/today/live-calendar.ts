@@ -9,7 +9,7 @@ import { todayCard } from './changed';
 import { eventTable } from './holidays';
 import type { LiveCalendar } from './items';
 
-let latest: { owner: string; res: CalendarRead; signature: string } | null = null;
+let latest: { owner: string; res: CalendarRead; signature: string; at: number } | null = null;
 let sites: Record<string, string> = {};
 
 /** The Zoi's household calendar around the present moment. */
@@ -40,10 +40,13 @@ export async function refreshLiveCal(background = false): Promise<void> {
   const signature = signatureOf(owner, res);
   if (signature === latest?.signature) return;
   if (res.state !== latest?.res.state) logState(res);
-  latest = { owner, res, signature };
+  latest = { owner, res, signature, at: Date.now() };
   if (res.state === 'ok') void learnSites(res.events);
   todayCard.changed();
 }
+
+/** When a read last brought something new. */
+export const calendarChangedAt = (): number | undefined => latest?.at;
 
 /** The played Zoi's calendar; null while the game has not given it. */
 export function liveCalendar(): LiveCalendar | null {

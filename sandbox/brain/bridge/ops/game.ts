@@ -1,3 +1,4 @@
+import { sleep } from '../../../../src/core/async';
 import { globals } from '../../surroundings';
 import { fromPhone } from '../plain';
 import { type Answers, door, fail, need, phone, record, text, zoi } from '../reach';
@@ -24,7 +25,16 @@ async function asDataAddress(address: string | null | undefined): Promise<string
   return `data:${type};base64,${btoa(bytes.join(''))}`;
 }
 
-const noTools = () => fail('not_supported');
+const ROW_WAIT_MS = 1500;
+
+/** Presses the game's own row of Developer tools, and reads what it said. */
+async function pressRow(id: string) {
+  const [row, status] = [id, 'dev-status'].map((one) => document.getElementById(one));
+  if (!phone().dev() || !id.startsWith('dev-') || !row || !status) fail('not_supported');
+  row.click();
+  await sleep(ROW_WAIT_MS);
+  return { text: status.textContent ?? '', label: row.textContent ?? '' };
+}
 
 export const gameAnswers: Answers<
   'hello' | 'cfg.update' | 'cli' | 'portrait' | 'photo.set' | `dev.${string}`
@@ -51,10 +61,8 @@ export const gameAnswers: Answers<
 
   'photo.set': ({ id, data }) => need(phone().setZoiPhoto)(zoi(id), text(data)),
 
-  'dev.talk': noTools,
-  'dev.click': noTools,
-  'dev.pro'({ tool }) {
-    if (!phone().dev()) return noTools();
-    return { text: tool === 'plan' ? need(phone().proPlan)() : need(phone().proForce)(text(tool)) };
-  },
+  // This brain has no blocks in Talk.
+  'dev.talk': () => ({ needs: true }),
+  'dev.click': ({ id }) => pressRow(text(id)),
+  'dev.pro': ({ tool }) => pressRow(`dev-pro-${text(tool)}`),
 };

@@ -158,9 +158,9 @@ export const OPS = {
   'voice.delete': op<Id>(),
 
   // A shipped build never sends these.
-  'dev.talk': op<{ tool: string }>(),
-  'dev.click': op<Id>(),
-  'dev.pro': op<{ tool: string }, { text: string }>(),
+  'dev.talk': op<{ tool: string }, { needs?: boolean; done?: boolean } | null>(),
+  'dev.click': op<Id, { text?: string; label?: string } | null>(),
+  'dev.pro': op<{ tool: string }, { text?: string } | null>(),
 };
 
 export type OpName = keyof typeof OPS;

@@ -33,6 +33,10 @@ const PRO_STYLES = [
   'Write it the way you would text in a hurry.',
 ];
 
+export function drawProStyle(): void {
+  ledger.style = pickOf(PRO_STYLES, Math.random());
+}
+
 interface Why {
   id: string;
   text: string;
@@ -86,7 +90,7 @@ export function proStart(contact: Contact, now: number, night = false): boolean 
   // Everything is booked first: the exchange may report a refusal before it returns.
   const { id: reasonId, heard, asksOut = false } = reason;
   bookStart(convKey(me, zoi), { zoi, reasonId, heard, asksOut, at: now, counted: !night }, clock.dayNum);
-  ledger.style = pickOf(PRO_STYLES, Math.random());
+  drawProStyle();
   const conv = chatFor(me, zoi, { [zoi]: fullName(contact), [me]: session.ownerName });
   const today = ledger.today.n;
   log.info('dm', 'a Zoi may text first', { from: zoi, to: me, kind, shortlist: [reasonId], today });

@@ -46,7 +46,6 @@ async function remountOwn(tag: 'remount' | 'self-mount', say: Say): Promise<bool
 }
 
 /** The developer's row; `say` writes the developer page's note line. */
-/** @public */
 export const devRemount = async (say: Say): Promise<boolean> => devOn() && remountOwn('remount', say);
 
 const selfMountOn = (): boolean => LUA_SELF_MOUNT || (!SHIPPING && device.get('hc_self_mount') === '1');

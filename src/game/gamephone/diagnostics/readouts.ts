@@ -1,5 +1,5 @@
 import { aiStats } from '../../../ai/queue';
-import { setText } from '../../../core/dom';
+import { $, setText } from '../../../core/dom';
 import { gate } from '../../../core/gate';
 
 const KEPT = 20;
@@ -23,7 +23,7 @@ function meanAndMost(values: number[]): string {
   return `${Math.round(mean)} / ${Math.max(...values)} ms`;
 }
 
-/** Fills whichever of its rows the Developer tools screen has. */
+/** Fills the readouts of the Developer tools screen. */
 export function drawDiag(): void {
   const { perSecond, rate, queued, refused } = gate.status();
   const { busy, waiting } = aiStats();
@@ -35,8 +35,5 @@ export function drawDiag(): void {
     'diag-refused': refused ? `${refused} (all resent)` : 'none',
     'diag-ai': `${busy} running · ${waiting} waiting`,
   };
-  for (const [id, text] of Object.entries(rows)) {
-    const row = document.getElementById(id);
-    if (row) setText(row, text);
-  }
+  for (const [id, text] of Object.entries(rows)) setText($(id), text);
 }

@@ -42,7 +42,7 @@ const fade = motion();
 export const steppingAside = (): boolean => check.hiding || view.gameBlocked;
 
 /** Asked past the command wrapper: a game without this command would fill the log with warnings. */
-async function blockLook(): Promise<BlockingReport | 'lost' | null> {
+export async function blockLook(): Promise<BlockingReport | 'lost' | null> {
   try {
     const raw = await cli('ui.get_blocking');
     if (isRefusal(raw) || (isRecord(raw) && raw._failed)) return null;

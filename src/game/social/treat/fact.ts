@@ -34,6 +34,10 @@ let lastFact: TreatFact | null = null;
 /** The fact that was chosen for the prompt built last. */
 export const treatLastFact = (): TreatFact | null => lastFact;
 
+export function forgetTreatFact(): void {
+  lastFact = null;
+}
+
 export const treatTieOf = (tier: Tier | ''): TreatTie => ({ kind: TIE_KINDS[tier] ?? 'friend', tier });
 
 export const standingOf = ({ tier, codeRead }: Treated, friendship?: number): TreatStanding => ({
