@@ -24,7 +24,10 @@ export const NOBODY_DIED = 'Nobody in this save has died.';
 export type Rows = Record<string, () => Later<string | undefined | void>>;
 
 /** Writes the status line, for a row that is still at work. */
-export const devStatus = (words: string): void => setStatus($('dev-status'), words);
+export function devStatus(words: string): void {
+  setStatus($('dev-status'), words);
+  $('dev-status').scrollTop = 0;
+}
 
 const NOT_BLOCKED = 'they have not blocked you.';
 const BLOCK_WORDS = {
