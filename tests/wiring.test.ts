@@ -1,6 +1,5 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { NOT_BUILT } from './not-built';
 import { connectNetwork } from './support/node/network';
 import { loadPage } from './support/page';
 
@@ -36,8 +35,7 @@ beforeEach(() => void vi.useFakeTimers().resetModules());
 afterEach(() => void vi.useRealTimers());
 
 it.each(['game', 'phone'] as const)('%s: every step, timer, port and screen is supplied', async (host) => {
-  const notBuilt = [...NOT_BUILT.both, ...NOT_BUILT[host]];
-  expect((await missingIn(host)).sort()).toEqual(notBuilt.sort());
+  expect(await missingIn(host)).toEqual([]);
 });
 
 it('refuses a second step, timer, port or screen of the same name', async () => {

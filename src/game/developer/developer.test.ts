@@ -71,6 +71,7 @@ it('opens after seven quick taps on Version, and every row says what it did', as
 it('answers each of its 83 commands, with an error where a module is missing, and runs nothing else', async () => {
   const { command } = await start();
   const { devCommands } = await import('./line');
+  expect((await import('../../core/wiring')).unsupplied('developer')).toEqual([]);
   expect(devCommands().size).toBe(83);
   expect(await command('toString')).toEqual({ n: 1, error: 'no such command' });
   expect((await command('ping')).result).toMatchObject({ owner: MINA, panel: true });

@@ -2,7 +2,7 @@ import type { Cost, MemoryRecord } from '../../core/brain/memory';
 
 const CHARS_A_TOKEN = 4;
 
-export const keyMemories = (count: number): string => `${count} key ${count === 1 ? 'memory' : 'memories'}`;
+const keyMemories = (count: number): string => `${count} key ${count === 1 ? 'memory' : 'memories'}`;
 
 export function rememberedLine(record: MemoryRecord | null, feeling = ''): string {
   const { summary = '', items = [] } = record ?? {};

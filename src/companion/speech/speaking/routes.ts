@@ -26,7 +26,7 @@ export function ttsOwn(): boolean {
 
 const whoNow = (): string => voiceState.callWho || session.ownerId || '';
 
-export const ownVoice = (who = whoNow()): string => ownService().byZoi?.[who] || ownService().voice || '';
+const ownVoice = (who = whoNow()): string => ownService().byZoi?.[who] || ownService().voice || '';
 
 export function currentVoice(): string {
   const { pick, auto } = voiceBlock();

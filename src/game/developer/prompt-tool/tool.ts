@@ -18,7 +18,7 @@ const SYSTEM_SHOWN = 16_000;
 let tool: KnowsTool | undefined;
 
 /** `all` gives the request as it would be sent, `from0` and `to0` a part of it when it is too long for one answer. */
-export async function showRequest(request: BuildRequest) {
+async function showRequest(request: BuildRequest) {
   const { route, knows, missed, chars, messages } = await knowsBuild(request);
   return {
     route,

@@ -18,7 +18,7 @@ export const developerCard = port('the developer card', 'developer', {
 export const sayOfCloud = (words: string, look?: 'good' | 'bad' | 'busy'): void =>
   setStatus($('cloud-status'), words, look);
 
-export function cloudSubLine(cfg: Readonly<Settings>): string {
+function cloudSubLine(cfg: Readonly<Settings>): string {
   const { waiting, position } = waitingPlace(cfg);
   if (waiting) return placeWords(position);
   if (isCloud(cfg)) return cloudCfg(cfg).key ? 'In use' : 'In use · needs a key';

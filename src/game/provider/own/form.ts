@@ -49,7 +49,7 @@ function serviceNow(): Service {
 export const drawTimeoutRow = (): void =>
   setHidden($('ai-timeout-row'), !serviceNow().local && !isLocalHost(host(formCfg().url)));
 
-export function drawKind(): void {
+function drawKind(): void {
   const service = serviceNow();
   const url = typed('set-url');
   setText($('ai-kind-value'), service.name);

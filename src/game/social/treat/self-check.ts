@@ -112,10 +112,7 @@ function runChecks(a: string, b: string): Check[] {
   ];
 }
 
-/**
- * For the developers' command line: tries the brain's treatment rules on two Ruza, `b` not the played one.
- * @public
- */
+/** For the developers' command line: tries the brain's treatment rules on two Ruza, `b` not the played one. */
 export function treatRunChecks({ a, b }: { a?: unknown; b?: unknown }) {
   try {
     const checks = runChecks(String(a), String(b));
