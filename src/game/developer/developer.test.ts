@@ -33,6 +33,7 @@ async function start(options: Parameters<typeof startHost>[0] = {}) {
 
 it('opens after seven quick taps on Version, and every row says what it did', async () => {
   const host = await start();
+  host.sandbox.hush(false);
   host.globals.HalcyraPhone.open('settings');
   await pass(500);
   const tapVersion = (times: number) =>

@@ -2,7 +2,7 @@ export * from '../cast';
 export { brain, changeBrain, delayBrain, withBrain } from './brain';
 export { startCompanion } from './companion';
 export { chatOf, failWith, silence } from './far-game';
-export { type RunningHost, startHost } from './game-host';
+export { startHost } from './game-host';
 export { fill, key, mouse, read, screen, shown, tap, WORD_LIST } from './page';
 export { gameAlone } from './simulated-game';
 export { pass, settled, slowly, until } from './time';

@@ -19,7 +19,7 @@ export interface TextRate {
   partnerMs?: number;
 }
 
-const PRO_RATES: Record<Rate, TextRate> = {
+export const PRO_RATES: Record<Rate, TextRate> = {
   low: { gap: 360, cap: 1, person: 1440, chance: 0.05 },
   normal: { gap: 180, cap: 3, person: 720, chance: 0.08 },
   high: {
