@@ -1,6 +1,7 @@
 import { timesBlocked } from '../../../conversations/blocks';
 import { firstName } from '../../../conversations/names';
 import type { CodeRead } from '../../../core/brain/social';
+import type { Block, Conversation } from '../../../core/conversation';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
 import { clock } from '../../../core/session';
@@ -77,18 +78,21 @@ export function goodWord(reading: Reading): void {
   };
 }
 
-/** A block is lifted at once, so that the texts that follow get through. One that stays shows nothing. */
+function keepBlock(conv: Conversation, block: Block, waitDays: Reading['extras']['waitDays']): void {
+  const days = services.HalcyraGoodWord?.holdDays?.(waitDays, timesBlocked(conv, block.by));
+  if (days !== undefined && clock.dayNum !== null) block.nextDay = clock.dayNum + days;
+}
+
+/** A block is lifted at once, so that the texts that follow get through. While any stays, nothing is shown. */
 export function settleUnblock({ exchange: { conv, responder, why }, extras, reply }: Reading): void {
   if (why !== 'unblock') return;
-  if (extras.unblock === true) {
-    unblockPair(conv, 'decided to');
-    return;
+  const relents = extras.unblock === true;
+  // The player's block may wait under theirs, or have taken its place meanwhile. It is not theirs to decide on.
+  if (conv.block?.by === responder) {
+    if (relents) unblockPair(conv, 'decided to');
+    else keepBlock(conv, conv.block, extras.waitDays);
   }
-  if (conv.block) {
-    const times = timesBlocked(conv, conv.block.by);
-    const days = services.HalcyraGoodWord?.holdDays?.(extras.waitDays, times);
-    if (days !== undefined && clock.dayNum !== null) conv.block.nextDay = clock.dayNum + days;
-  }
+  if (relents && !conv.block) return;
   log.info('block', 'still blocked', { zoi: responder, nextDay: conv.block?.nextDay });
   reply.status = 'skip';
   reply.texts = [];

@@ -148,6 +148,20 @@ describe('thinking it over', () => {
     expect(page.lines().slice(1)).toEqual(['note: Felix unblocked Mina', 'Felix: truce']);
   });
 
+  it.each([
+    ['is lifted by his answer', false],
+    ['has ended before his answer comes', true],
+  ])("the player's block stays, and keeps his texts out, when the one above it %s", async (_, endsFirst) => {
+    const mine = { by: MINA, own: true };
+    const page = await blockedBy({ day: TODAY - 2, checkedDay: TODAY - 2, mine: { ...mine } });
+    page.ai.next(replies({ unblock: true, texts: ['truce'] }));
+    await look(page);
+    await until(() => page.prompts().length > 0);
+    if (endsFirst) (await import('./unblock')).unblockPair(page.conv(), 'a good word from Sora');
+    await page.settle();
+    expect([page.savedLines().slice(1), page.conv().block]).toEqual([['note: Felix unblocked Mina'], mine]);
+  });
+
   it('lifts nothing once another save is loaded', async () => {
     const page = await blockedBy({ kind: 'cruel', nextDay: TODAY, checkedDay: 0 });
     changeBrain({ HalcyraBlockHold: { rollUnblock: () => true } });
