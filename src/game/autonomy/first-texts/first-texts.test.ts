@@ -10,7 +10,7 @@ import {
   startHost,
   until,
 } from '../../../../tests/support/node';
-import { FAILS, replies, says, startTexting } from '../../../../tests/support/texting';
+import { FAILS, PAIR, replies, says, startTexting } from '../../../../tests/support/texting';
 import type { Rate, Settings } from '../../../core/settings-record';
 
 const MINUTE_MS = 60_000;
@@ -64,6 +64,7 @@ describe('through the exchange', () => {
   it.each<[string, Prepare, [number, boolean, number]]>([
     ['asleep', ({ sandbox }) => sandbox.sleep(Number(FELIX)), [0, false, 90]],
     ['in jail', ({ sandbox }) => sandbox.jail(Number(FELIX)), [0, false, 720]],
+    ['dead', ({ sandbox }) => sandbox.kill(Number(FELIX)), [0, false, 720]],
     ['not in the mood', ({ ai }) => ai.next(replies({ status: 'skip', texts: [] })), [1, true, 90]],
     ['writing only marks', ({ ai }) => ai.next(says('...')), [0, true, 90]],
     ['failed by the AI', ({ ai }) => ai.next(FAILS), [1, true, 720]],
@@ -94,6 +95,15 @@ describe('through the exchange', () => {
     expect([page.lines(), page.conv().opened]).toEqual([['Mina: Hey (read)', 'Felix: ok'], undefined]);
   });
 
+  it('a swap leaves the text with the Zoi it was meant for', async () => {
+    const page = await felixStarts(({ ai }) => ai.next(says('Fancy a walk?')));
+    await until(() => page.prompts().length > 0);
+    await page.play(JUN);
+    await page.settle();
+    expect([page.lines(), page.conv().unread[MINA]]).toEqual([['Felix: Fancy a walk?'], true]);
+    expect([Object.keys(page.wf.state.convos ?? {}), page.banners]).toEqual([[PAIR], []]);
+  });
+
   it('a load lets nothing through, and keeps only the marks in real time', async () => {
     const { ledger, ...page } = await felixStarts();
     await until(() => page.prompts().length > 0);
@@ -102,6 +112,18 @@ describe('through the exchange', () => {
     expect(page.conv()).toBeUndefined();
     expect([ledger.at, ledger.by, ledger.today.n, ledger.realAt > 0]).toEqual([undefined, {}, 0, true]);
   });
+});
+
+it('left alone, the phone gets a text from the first roll that the dice allow', async () => {
+  const { sandbox, wf } = await startHost({ state: {}, settings: { tourSeen: true } });
+  sandbox.hush(false);
+  await pass(MINUTE_MS - 5000);
+  const dice = vi.spyOn(Math, 'random').mockReturnValue(0.07);
+  await pass(5000);
+  dice.mockRestore();
+  const chats = () => Object.values(wf.state.convos ?? {}).filter(({ msgs }) => msgs.length > 0);
+  await until(() => chats().length > 0);
+  expect(chats()).toMatchObject([{ msgs: [{ first: true }], unread: { [MINA]: true } }]);
 });
 
 describe('the engine alone', () => {
