@@ -31,7 +31,7 @@ export default {
       const offers = [];
       for (const word of HARD_WORDS) offers.push(await ms('suggest', word));
       return [
-        { what: 'The first check, which builds the table', value: first, unit: 'ms' },
+        { what: 'The first check after the start', value: first, unit: 'ms' },
         { what: 'Checking a message of 600 characters', value: later, unit: 'ms' },
         { what: 'Suggestions for the worst 12-letter word', value: Math.max(...offers), unit: 'ms' },
       ];

@@ -1,3 +1,4 @@
+import { sleep } from '../../core/async';
 import { log } from '../../core/log';
 import { publish, services } from '../../core/services';
 
@@ -11,15 +12,29 @@ declare module '../../core/services' {
 /** Each word's place in the list. Going through the map gives the most common first. */
 export type Ranks = ReadonlyMap<string, number>;
 
-export function rankTable(list: string): Ranks {
-  const table = new Map<string, number>();
+/** About 4,000 words, which take a few milliseconds. */
+const SLICE_CHARS = 36_000;
+
+export function rankTable(list: string, table = new Map<string, number>()): Ranks {
   for (const word of list.split(' ')) if (word && !table.has(word)) table.set(word, table.size);
+  return table;
+}
+
+/** In one go the table would hold up the screens for several frames. */
+async function rankInSlices(list: string): Promise<Ranks> {
+  const table = new Map<string, number>();
+  for (let from = 0; from < list.length; await sleep(0)) {
+    const space = list.indexOf(' ', from + SLICE_CHARS);
+    const to = space < 0 ? list.length : space;
+    rankTable(list.slice(from, to), table);
+    from = to;
+  }
   return table;
 }
 
 const list = { table: null as Ranks | null, awaited: true };
 
-/** Built on first use and kept. Without the list it is empty, and is built when the list has come. */
+/** Empty without the list. A list that the host has published is ranked on first use. */
 export function ranks(): Ranks {
   if (services.HalcyraSpellWords) list.table ??= rankTable(services.HalcyraSpellWords);
   return list.table ?? new Map();
@@ -31,10 +46,11 @@ export const awaitingWords = (): boolean => list.awaited;
 /** The list is larger than the rest of the app, so it is a file of its own that the first screen does not wait for. */
 export async function loadWords(): Promise<void> {
   try {
-    publish(
-      'HalcyraSpellWords',
-      services.HalcyraSpellWords ?? (await import('./words/words.txt?joined')).default,
-    );
+    if (!services.HalcyraSpellWords) {
+      const { default: words } = await import('./words/words.txt?joined');
+      list.table = await rankInSlices(words);
+      publish('HalcyraSpellWords', words);
+    }
   } catch (error) {
     log.warn('spell', 'the word list did not load', error);
   }
