@@ -17,7 +17,7 @@ import { globals, town, zoiOf } from '../surroundings';
 import { voice, voiceOf } from '../voice';
 import { lines, listed, paragraphs } from '../words';
 import { standingOf } from './bond';
-import { historyOf, isPlayers, playerName, type Talk, type Text } from './chats';
+import { hasArrived, historyOf, isPlayers, playerName, type Talk, type Text } from './chats';
 
 type Kit = Services['HalcyraChatKit'];
 
@@ -117,13 +117,20 @@ function shaped(kit: Kit, zoi: Zoi, written: string[], history: Text[]): string[
   return fresh.length > 0 ? fresh : texts;
 }
 
+interface Asking {
+  /** Why the Zoi writes without having been asked. */
+  first?: string;
+  /** A made-up chat in place of the real one. Nothing in it counts. */
+  probe?: Text[];
+}
+
 /** One attempt at the Zoi's answer to the chat as it stands. */
-export async function askZoi(talk: Talk, attempt: number): Promise<TalkReply> {
+export async function askZoi(talk: Talk, attempt: number, { first, probe }: Asking = {}): Promise<TalkReply> {
   const { HalcyraChatKit: kit, HalcyraNet: net, HalcyraPace: pace } = globals;
   const zoi = zoiOf(talk.zoi);
   if (!kit || !net || !pace || !zoi) throw { kind: 'setup', message: 'Talk has nobody to ask' };
 
-  const history = historyOf(talk);
+  const history = probe ?? historyOf(talk).filter(hasArrived);
   const burst = history.slice(history.map(isPlayers).lastIndexOf(false) + 1).map(({ t }) => t);
   const said = burst.join(' ');
   const { maxTexts, answer, note } = voice.plan(talk.zoi, { said, tier: TIER, thoughtDue: false });
@@ -134,12 +141,19 @@ export async function askZoi(talk: Talk, attempt: number): Promise<TalkReply> {
     role: isPlayers(text) ? 'user' : 'assistant',
     content: text.t,
   }));
-  const treated = globals.HalcyraPhone?.treatTalk?.(talk.zoi, entries, { other, friendship: FRIENDSHIP });
+  const treated = globals.HalcyraPhone?.treatTalk?.(talk.zoi, entries, {
+    other,
+    friendship: FRIENDSHIP,
+    first: Boolean(first),
+    probe: Boolean(probe),
+  });
+  const nudge: ChatMessage[] = first ? [{ role: 'system', content: T('dm.proactive.nudge', { other }) }] : [];
   const messages = kit.withLive(
-    [{ role: 'system', content: systemPrompt(zoi) }, ...turnsOf(kit, history)],
+    [{ role: 'system', content: systemPrompt(zoi) }, ...turnsOf(kit, history), ...nudge],
     liveBlock(kit, zoi, history, said),
     paragraphs(
       treated,
+      first && T('dm.proactive', { name: fullName(zoi), other, event: first }),
       note,
       voice.mannerLine(talk.zoi),
       T('reply.style', { name: fullName(zoi), other, lang: rules.langLine(other) }),

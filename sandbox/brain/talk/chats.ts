@@ -22,6 +22,8 @@ export interface Talk {
   unread: number;
   /** An answer is on its way, and is asked for again if the page goes before it has begun. */
   owed: boolean;
+  /** The Zoi has blocked the player. Only Developer tools bring it about. */
+  blocked?: boolean;
 }
 
 declare module '../../../src/core/host-env' {
@@ -70,7 +72,11 @@ export function asMessage(text: Text): TalkMessage {
   return { id, role: isPlayers(text) ? 'user' : 'assistant', content, rc, time, day, replyTo, mem, rx };
 }
 
-export const newestAsked = ({ msgs }: Talk): Text | undefined => msgs.filter(isPlayers).at(-1);
+/** False for a text that was sent into a block. */
+export const hasArrived = ({ rc }: Text): boolean => rc !== 'blocked';
+
+export const newestAsked = ({ msgs }: Talk): Text | undefined =>
+  msgs.filter(isPlayers).filter(hasArrived).at(-1);
 
 export const playerName = (): string => settings.getCfg().playerName?.trim() || 'the player';
 

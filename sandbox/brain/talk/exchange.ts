@@ -9,6 +9,7 @@ import {
   addText,
   allTalks,
   foldTalk,
+  hasArrived,
   isPlayers,
   newestAsked,
   openTalk,
@@ -48,7 +49,7 @@ export function commit(): void {
 function setReceipts({ talk, asked }: Answering, state: ReceiptState): void {
   for (const text of talk.msgs.slice(0, asked && talk.msgs.indexOf(asked) + 1).filter(isPlayers)) {
     const isPast = text.rc === 'read' || (text.rc === 'delivered' && state === 'sent');
-    if (!isPast) text.rc = state;
+    if (!isPast && hasArrived(text)) text.rc = state;
   }
   commit();
 }
@@ -60,7 +61,11 @@ function announce({ zoi }: Talk, { id, t }: Text): void {
   globals.HalcyraPhone?.notify({ key: `talk:${zoi}`, app: 'talk', title: fullName(sender), text: t, target });
 }
 
-function showText({ talk, reply }: Answering, words: string, index: number): void {
+export function showText(
+  { talk, reply }: Pick<Answering, 'talk' | 'reply'>,
+  words: string,
+  index: number,
+): void {
   const text = addText(talk, {
     from: talk.zoi,
     t: words,
@@ -99,7 +104,7 @@ function finish(answering: Answering, { status }: ExchangeResult<TalkReply>): vo
 /** `gather` waits for more texts before the AI is asked. */
 export function answer(talk: Talk, gather = false): void {
   const pace = globals.HalcyraPace;
-  if (!pace || underWay.has(talk.zoi)) return;
+  if (!pace || talk.blocked || underWay.has(talk.zoi)) return;
   const answering: Answering = { talk, asked: newestAsked(talk), dots: 'off' };
   const coverNewTexts = (): void => {
     answering.asked = newestAsked(talk);
@@ -135,8 +140,9 @@ export function send(words: string, replyTo?: string | null, id?: string): boole
   const talk = openTalk(playedId());
   if (talk.msgs.some((text) => text.id === id)) return true;
   const givenId = id && MESSAGE_ID.test(id) ? id : undefined;
-  addText(talk, { from: PLAYER, t, rc: 'sent', replyTo: replyTo ?? undefined, id: givenId });
-  talk.owed = true;
+  const rc = talk.blocked ? 'blocked' : 'sent';
+  addText(talk, { from: PLAYER, t, rc, replyTo: replyTo ?? undefined, id: givenId });
+  talk.owed = !talk.blocked;
   // A text that comes too late for the burst overtakes the answer under way, whose end starts the next.
   if (!underWay.get(talk.zoi)?.walk?.absorb()) answer(talk, true);
   commit();

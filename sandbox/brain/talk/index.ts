@@ -4,6 +4,7 @@ import { keysSettled } from '../settings/record';
 import { globals, kept, zoiOf } from '../surroundings';
 import { bond } from './bond';
 import { allTalks, foldTalk, isPlayers, mendTalks, playedId, type Talk, talkOf } from './chats';
+import { devProbe, devTalkBlock, devTalkFirst, devTalkReconsider } from './developer';
 import { commit, resumeAnswers, send, stopAnswer, stopAnswers, talkChanged } from './exchange';
 import { openScreen } from './screen';
 
@@ -41,6 +42,10 @@ export const talk = {
   ...bond,
   /** For the game's end of the phone link, which hands on the phone's id of the text. */
   talkSend: send,
+  devProbe,
+  devTalkBlock,
+  devTalkFirst,
+  devTalkReconsider,
   unreadCount,
   redraw,
   unread: () => unreadCount() > 0,

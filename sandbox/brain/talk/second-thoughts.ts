@@ -7,7 +7,7 @@ const TRIES = 3;
 /** Nothing unless the chat ends with a reply. */
 export function triesOf(talk: Talk) {
   const [asked, reply] = [newestAsked(talk), talk.msgs.at(-1)];
-  if (!asked || !reply || isPlayers(reply) || talk.owed) return undefined;
+  if (!asked || !reply || isPlayers(reply) || talk.owed || talk.blocked) return undefined;
   return { id: reply.id, text: asked.t, left: TRIES - (asked.rr ?? 0), max: TRIES };
 }
 

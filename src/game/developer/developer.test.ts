@@ -139,6 +139,19 @@ it('runs a batch of scripts once, and goes on after one that fails', async () =>
   ]);
 });
 
+it('answers a Talk probe without touching the chat, and lets no text through a block', async () => {
+  const { sandbox, stored, globals } = await start({ state: {} });
+  sandbox.putSetting('hc_test', 'cmd', JSON.stringify({ id: 1, probes: [{ text: 'How are you?' }] }));
+  await until(() => JSON.parse(stored('hc_test'))?.done);
+  expect(JSON.parse(stored('hc_test')).results[0].reply).not.toEqual([]);
+
+  const chat = globals.HalcyraChat;
+  chat.devTalkBlock?.(MINA, true);
+  Reflect.get(chat, 'talkSend')('Hello?');
+  await pass(60_000);
+  expect(chat.historyLength?.()).toBe(1);
+});
+
 it.each([
   [{ cut: [['b', 'd']] }, 'adab', []],
   [{ cut: [['c', '']], swap: [['a', '$&']] }, '$&b', []],

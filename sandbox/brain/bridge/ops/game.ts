@@ -1,5 +1,7 @@
 import { sleep } from '../../../../src/core/async';
 import { globals } from '../../surroundings';
+import { playedId } from '../../talk/chats';
+import { devTalkBlock, devTalkReconsider } from '../../talk/developer';
 import { fromPhone } from '../plain';
 import { type Answers, door, fail, need, phone, record, text, zoi } from '../reach';
 import { snapshot } from '../snapshot';
@@ -25,15 +27,27 @@ async function asDataAddress(address: string | null | undefined): Promise<string
   return `data:${type};base64,${btoa(bytes.join(''))}`;
 }
 
-const ROW_WAIT_MS = 1500;
+/** A row is given this long to say its last word, which is within the phone's patience. */
+const ROW_WAIT = { stepMs: 100, steps: 100 };
+const SWITCHED_OFF = 'Turn developer tools on in the game too.';
+
+const isAtWork = ({ textContent }: Element): boolean => !textContent || textContent.endsWith('...');
 
 /** Presses the game's own row of Developer tools, and reads what it said. */
 async function pressRow(id: string) {
   const [row, status] = [id, 'dev-status'].map((one) => document.getElementById(one));
-  if (!phone().dev() || !id.startsWith('dev-') || !row || !status) fail('not_supported');
+  if (!row?.matches('#dev-tools .act-row') || !status) fail('not_supported');
+  if (!phone().dev()) return { text: SWITCHED_OFF };
+  status.textContent = '';
   row.click();
-  await sleep(ROW_WAIT_MS);
+  for (let step = 0; step < ROW_WAIT.steps && isAtWork(status); step++) await sleep(ROW_WAIT.stepMs);
   return { text: status.textContent ?? '', label: row.textContent ?? '' };
+}
+
+function blockTool(tool: string) {
+  const me = playedId();
+  if (!me || !phone().dev()) return { needs: true };
+  return { done: tool === 'rethink' ? devTalkReconsider(me) : devTalkBlock(me, tool === 'block') };
 }
 
 export const gameAnswers: Answers<
@@ -61,8 +75,7 @@ export const gameAnswers: Answers<
 
   'photo.set': ({ id, data }) => need(phone().setZoiPhoto)(zoi(id), text(data)),
 
-  // This brain has no blocks in Talk.
-  'dev.talk': () => ({ needs: true }),
+  'dev.talk': ({ tool }) => blockTool(text(tool)),
   'dev.click': ({ id }) => pressRow(text(id)),
   'dev.pro': ({ tool }) => pressRow(`dev-pro-${text(tool)}`),
 };
