@@ -63,7 +63,7 @@ it('opens after seven quick taps on Version, and every row says what it did', as
 
   await tap('#dev-vt');
   await tap('#pk-list .set-row', 'on_guard');
-  await tap('#pk-list .set-row', 'in_secret');
+  shown('#pk-list .set-row', 'in_secret')[0]?.click();
   expect(document.getElementById('hc-flavors')?.textContent).toMatch(
     /in_secret \(set by hand\).*on_guard \(forced\)/,
   );
