@@ -11,7 +11,7 @@ it('has the game run the rows of the phone’s Developer tools', async () => {
   async function press(id: string): Promise<string> {
     await app.click(`#dev-${id}`);
     const said = await app.locator('#cf-msg').filter({ visible: true }).innerText();
-    await app.getByRole('button', { name: 'OK' }).click();
+    await app.click('#cf-yes');
     await app.locator('#cf-msg').waitFor({ state: 'hidden' });
     return said;
   }
