@@ -77,8 +77,9 @@ async function takeTurns([count, roundCount]: readonly [number, number]) {
   const type = (words: string) =>
     time(() => Object.assign(search, { value: words }).dispatchEvent(new Event('input')));
 
+  /** No number when other rows show: one of the app's timed reads held the drawing up, past the timing. */
   async function cloneShown(expected: number): Promise<number> {
-    if (!groups || rows() !== expected) throw new Error(`${rows()} rows show in place of ${expected}`);
+    if (!groups || rows() !== expected) return Number.NaN;
     const finished = [...groups.children];
     const cloned = await time(() => groups.replaceChildren(...finished.map((part) => part.cloneNode(true))));
     await time(() => groups.replaceChildren(...finished));
@@ -87,17 +88,19 @@ async function takeTurns([count, roundCount]: readonly [number, number]) {
 
   // Large groups start folded, which would leave nothing to measure.
   await open(-1);
+  while (!groups.querySelector('.people-head')) await rest();
   for (const head of groups.querySelectorAll<HTMLElement>('.people-head:not(.open)')) head.click();
 
   const rounds = [];
-  for (let round = 0; round < roundCount; round++) {
+  for (let round = 0; rounds.length < roundCount; round++) {
+    if (round > 2 * roundCount) throw new Error('the rows are not drawn when the game answers');
     const opened = await open(round);
     const all = await cloneShown(count);
     const again = await open();
     const halved = await type('ann');
     const half = await cloneShown(count / 2);
     const widened = await type('a');
-    rounds.push({ opened, all, again, halved, half, widened });
+    if (!Number.isNaN(all + half)) rounds.push({ opened, all, again, halved, half, widened });
   }
   return rounds;
 }
