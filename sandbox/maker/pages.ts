@@ -27,7 +27,10 @@ export const STATUS_PAGE: Routes = {
 
 export const WEBSITE: Routes = {
   'GET /link-phone/': () =>
-    page('Link your phone', '<p>In the game, open Settings &gt; Phone app and scan its code.</p>'),
+    page(
+      'Link your phone',
+      '<p>On the phone, open Settings &gt; Game link. Type its code into the game, under Settings &gt; Phone app.</p>',
+    ),
   'GET /download/': () => page('Get the phone app', '<p>The sandbox has it built in.</p>'),
   'GET /patreon': () => page('Join Nimbla', "<p>Membership is a switch in the sandbox's drawer.</p>"),
 };

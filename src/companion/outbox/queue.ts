@@ -57,8 +57,9 @@ export function storeOutbox(): void {
   tellCount();
 }
 
-export function enqueue(entry: Entry): void {
-  outbox.entries.push(entry);
+/** At the end, unless `ahead` names an entry that it has to go before. */
+export function enqueue(entry: Entry, ahead?: Entry): void {
+  outbox.entries.splice(ahead ? outbox.entries.indexOf(ahead) : outbox.entries.length, 0, entry);
   storeOutbox();
 }
 

@@ -39,6 +39,19 @@ it('keeps texts through a closed game and a restart, and sends them in order', a
   expect([banner(), localStorage.getItem('hc_outbox')]).toEqual(['', '[]']);
 });
 
+it('keeps the order of a text that was still on its way when a later one began to wait', async () => {
+  const phone = await startCompanion();
+  phone.game.setOpen(false);
+  for (const words of ['one', 'two', 'three']) {
+    phone.door.threads.send(SORA, words);
+    await pass(12);
+  }
+  await pass(100);
+  phone.game.setOpen(true);
+  await pass(200);
+  expect(mine(phone)).toEqual(['one delivered', 'two delivered', 'three delivered']);
+});
+
 it('holds a text for its own Zoi, also over a new pairing, and lets the others pass', async () => {
   let phone = await startCompanion();
   const { game } = phone;

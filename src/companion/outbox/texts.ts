@@ -2,14 +2,18 @@ import type { ArgsOf } from '../link/protocol/ops';
 import { ask, askAgain, canWait, newEntry, originNow, redraw } from './ask';
 import { flush } from './flush';
 import { enqueue, outbox, relink } from './queue';
-import { type Bubble, sameOrigin, sameZoi, type TextEntry } from './rules';
+import { type Bubble, type Entry, sameOrigin, sameZoi, type TextEntry } from './rules';
 import { dropUnsent, keepUnsent, unsentTexts } from './unsent';
 
 type TextOp = 'talk.send' | 'threads.send';
 
-function queue(text: TextEntry): void {
+/** What was made later can begin to wait while this text is still on its way. */
+const firstMadeAfter = (text: TextEntry): Entry | undefined =>
+  outbox.entries.find(({ origin, at }) => sameOrigin(origin, text.origin) && at > text.at);
+
+function queue(text: TextEntry, ahead?: Entry): void {
   text.msg.rc = 'queued';
-  enqueue(text);
+  enqueue(text, ahead);
   dropUnsent(({ id }) => id === text.id);
 }
 
@@ -27,7 +31,7 @@ async function sendEntry(text: TextEntry): Promise<void> {
   } catch (failure) {
     text.msg.rc = 'failed';
     outbox.retry ||= canWait(failure);
-    if (canWait(failure)) queue(text);
+    if (canWait(failure)) queue(text, firstMadeAfter(text));
     redraw();
   }
 }
