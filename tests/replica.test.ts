@@ -37,6 +37,12 @@ doorContract(async () => ({
   },
 }));
 
+it('knows that it is the phone app, and reads Contacts from the game', async () => {
+  await phone.app.evaluate("HalcyraNav('people')");
+  await eventually(() => phone.app.innerText('#people-groups')).toContain('Jun Park');
+  await phone.app.evaluate("HalcyraNav('hub')");
+});
+
 it('delivers a Talk text that waited out a lost relay and a restart, and shows the answer', async () => {
   const texts = (side: string) => phone.app.locator(`#messages-area .${side} .bubble`).allInnerTexts();
   const openTalk = () => phone.app.click('.hub2-tile[data-app="halcyra"]');

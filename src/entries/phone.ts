@@ -1,5 +1,4 @@
-import { installDeveloper } from '../companion/developer';
-import { installVoices } from '../companion/voices/install';
+// These two stay first: the modules below decide at load which host they are in.
 import './phone-boot';
 import './log';
 import { installChatKit } from '../chatkit';
@@ -7,6 +6,7 @@ import { installChrome } from '../chrome/install';
 import { show } from '../chrome/nav';
 import { installAccount } from '../companion/account/install';
 import { installCalls } from '../companion/calls/install';
+import { installDeveloper } from '../companion/developer';
 import { installFrame } from '../companion/frame';
 import { installGameLink } from '../companion/game-link/game-link';
 import { link, startLink } from '../companion/link';
@@ -18,6 +18,7 @@ import { installReplica, startReplica } from '../companion/replica-host';
 import { setWriting } from '../companion/substitutes/threads';
 import { onSession } from '../companion/take-session';
 import { tourHooks } from '../companion/tour';
+import { installVoices } from '../companion/voices/install';
 import { QB, SHIPPING } from '../core/build';
 import { door } from '../core/door';
 import { publish } from '../core/services';
