@@ -14,6 +14,8 @@ export default defineConfig({
       {
         test: {
           name: 'unit',
+          // A start of the whole product loads some thousand modules, which a thread fetches faster than a process.
+          pool: 'threads',
           include: ['{src,sandbox,tools,tests/support}/**/*.test.ts'],
           setupFiles: 'tests/support/same-luck.ts',
           fakeTimers: { now: new Date('2026-11-11T12:00:00Z') },
