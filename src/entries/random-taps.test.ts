@@ -1,19 +1,21 @@
 import { expect, it } from 'vitest';
-import { CAST, mouse, pass, screen, shown, startCompanion, startHost } from '../../tests/support/node';
+import { CAST, mouse, pass, startCompanion, startHost } from '../../tests/support/node';
 import { pickOf, seededRnd } from '../chatkit/style/random';
 
 const TAPS = 350;
 const TAPPABLE = 'button, [role="button"], .bubble, .row, .pf-value, .menu-item';
-const LAYERS = '.dialog, .menu-card, .screen';
+
+const isShown = (element: Element | null): boolean =>
+  !element || (!element.classList.contains('hidden') && isShown(element.parentElement));
 
 /** Taps whatever shows, and now and then lets something happen. Gives the screens that it came to. */
-async function letLoose(seed: string, mishaps: (() => unknown)[]): Promise<Set<string>> {
+async function letLoose(seed: string, mishaps: (() => unknown)[]): Promise<Set<unknown>> {
   const chance = seededRnd(seed);
-  const visited = new Set<string>();
+  const visited = new Set<string | undefined>();
+  const layers = ['.dialog', '.screen'].flatMap((kind) => [...document.querySelectorAll(kind)]);
   for (let taps = 0; taps < TAPS; taps++) {
-    const layers = shown(LAYERS);
-    const top = layers.find((layer) => !layer.matches('.screen')) ?? layers[0];
-    const controls = shown(TAPPABLE).filter((control) => top?.contains(control));
+    const top = document.querySelector('.menu-card') ?? layers.find(isShown);
+    const controls = [...(top?.querySelectorAll<HTMLElement>(TAPPABLE) ?? [])].filter(isShown);
     const waysOut = controls.filter((control) => control.matches('.back-btn, .cf-btn, #pk-done'));
     const nameless = controls.filter(
       (one) =>
@@ -23,14 +25,14 @@ async function letLoose(seed: string, mishaps: (() => unknown)[]): Promise<Set<s
       nameless.map(({ outerHTML }) => outerHTML),
       'buttons without a name',
     ).toEqual([]);
-    if (top?.matches('.screen:not(#scr-hub)')) expect(waysOut, `a way out of ${screen()}`).not.toEqual([]);
+    if (top?.matches('.screen:not(#scr-hub)')) expect(waysOut, `a way out of ${top.id}`).not.toEqual([]);
 
     const pool = waysOut.length > 0 && chance() < 0.2 ? waysOut : controls;
     const target = pickOf(pool, chance()) ?? null;
     for (const type of ['mousedown', 'mouseup', 'click']) mouse(target, type);
     if (chance() < 0.04) pickOf(mishaps, chance())();
     await pass(pickOf([20, 150, 400], chance()));
-    visited.add(screen());
+    visited.add(top?.id);
   }
   return visited;
 }
