@@ -79,13 +79,15 @@ export function doorContract(start: () => Promise<DoorUnderTest>): void {
       memory.nickname(MINA, SORA),
       memory.mem(MINA, SORA)?.summary,
     ];
-    await read(({ cfg, memory }, { MINA, SORA }) => {
+    // Read in the same turn: on the phone, a snapshot that was already under way knows nothing of the edits.
+    const atOnce = await read(({ cfg, memory }, { MINA, SORA }) => {
       cfg.update({ replyLang: 'Dutch' });
       memory.setNickname(MINA, SORA, 'Soso');
       memory.setSummary(MINA, SORA, 'We met at school.');
       memory.save();
+      return [cfg.get().replyLang, memory.nickname(MINA, SORA), memory.mem(MINA, SORA)?.summary];
     });
-    expect(await read(now)).toEqual(['Dutch', 'Soso', 'We met at school.']);
+    expect(atOnce).toEqual(['Dutch', 'Soso', 'We met at school.']);
     await act(() => {});
     expect(await read(now)).toEqual(['Dutch', 'Soso', 'We met at school.']);
   });
