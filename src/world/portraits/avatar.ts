@@ -52,11 +52,17 @@ export function setPortrait(
   showSource(img, best);
 }
 
-export function avatar(id: string | number | null, sources: readonly string[], className = ''): HTMLElement {
+/** `when` may put off the loading of the picture, for a row that is far out of sight. */
+export function avatar(
+  id: string | number | null,
+  sources: readonly string[],
+  className = '',
+  when = (load: () => void): void => load(),
+): HTMLElement {
   const box = el('div', `avatar ${className}`.trim());
   const picture = box.appendChild(el('img'));
   picture.alt = '';
-  setPortrait(picture, id, sources);
+  when(() => setPortrait(picture, id, sources));
   box.appendChild(el('div', 'av-ring'));
   return box;
 }

@@ -10,6 +10,9 @@ import type { Group } from '../../../world/tie-groups';
 import { openProfile } from '../../open-profile';
 import type { Person } from '../people-read';
 
+const PORTRAITS_AT_ONCE = 24;
+const TURN_MS = 150;
+
 /** Everything that a row shows. */
 export interface PersonInfo {
   id: string;
@@ -43,7 +46,14 @@ export const ownInfo = (id: string, name: string): PersonInfo => ({
 /** By id. The list is drawn again at every key of a search, and a row that was made once is only moved. */
 const made = new Map<string, { shows: string; element: HTMLElement }>();
 
-export function personRow(info: PersonInfo): HTMLElement {
+/** A long group loads its portraits a few screenfuls at a time, so that the list is there at once. */
+const inItsTurn = (place: number) => (load: () => void) => {
+  const turn = Math.floor(place / PORTRAITS_AT_ONCE);
+  if (turn === 0) load();
+  else setTimeout(load, turn * TURN_MS);
+};
+
+export function personRow(info: PersonInfo, place = 0): HTMLElement {
   const { id, name, pill, sources, warm, warn, big } = info;
   const shows = [name, pill, warm, warn, big, ...sources].join('|');
   const kept = made.get(id);
@@ -55,7 +65,7 @@ export function personRow(info: PersonInfo): HTMLElement {
     warn: true,
     oneLine: true,
     className: 'person-row',
-    lead: avatar(id, sources, 'rb'),
+    lead: avatar(id, sources, 'rb', inItsTurn(place)),
     ...(big ? { under: mark } : { trail: [mark] }),
     chevron: true,
     onTap: () => openProfile(id),
