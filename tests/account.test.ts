@@ -44,6 +44,8 @@ it('links a newcomer from the phone app, and answers the next text through the s
   await game.maker.approve();
   await app.waitForSelector('#link-done');
 
+  // Talk opens only once a snapshot has told the phone that the game has an AI.
+  await app.waitForFunction('HalcyraPhone.aiReady()');
   await app.evaluate("HalcyraNav('halcyra')");
   await app.fill('#chat-input', 'Hello');
   await app.press('#chat-input', 'Enter');

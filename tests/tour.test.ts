@@ -65,7 +65,8 @@ it('the wavy lines lie under their words in a wrapped, scrolled box', async () =
   const game = await gameForTest({ fakeClock: true });
   await game.openApp();
   await game.app.click('[data-app="list"]');
-  await game.app.click('#thread-list .row');
+  // A row is made anew when its portrait comes, and a press and release on two different rows is no click.
+  await game.app.dispatchEvent('#thread-list .row', 'click');
   await game.app.fill('#msg-input', `${'we could all get some lunch together, '.repeat(8)}wierd right`);
   await expect
     .poll(() => game.clock.runFor(STEP_MS).then(() => game.app.isVisible('.sp-bad')), PATIENCE)

@@ -14,7 +14,7 @@ const write = (id: string, words: string): void => fill(byId(id), words, () => [
 function drawHead(): void {
   const zoi = zoiOf(playedId());
   write('hc-name', zoi ? fullName(zoi) : 'Your Zoi');
-  write('hc-sub', zoi ? `${zoi.mood} · ${activityOf(town(), zoi).site.name}` : '');
+  write('hc-sub', zoi ? `${zoi.mood} · ${activityOf(town(), zoi).site.name}` : 'Play a Zoi to talk to them');
 }
 
 function drawPortrait(): void {
