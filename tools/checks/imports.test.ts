@@ -9,9 +9,9 @@ it('lets imports point down, and a folder compose its sub-folders over a file th
   const sources = {
     'entries/game.ts': uses('../game/install', '../core', 'some-package'),
     'game/install.ts': uses('./ask/ask', './tell/tell'),
-    'game/ask/ask.ts': uses('../tell/tell', '../shared'),
-    'game/tell/tell.ts': uses('../shared'),
-    'game/shared.ts': uses('../core'),
+    'game/ask/ask.ts': uses('../tell/tell', '../common'),
+    'game/tell/tell.ts': uses('../common'),
+    'game/common.ts': uses('../core'),
     'core/index.ts': '',
   };
   expect(wrongImports(sources, LAYERS)).toEqual([]);
