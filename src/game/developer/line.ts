@@ -1,7 +1,8 @@
 /** The command line: a tool outside the game writes one command into the settings store, and reads the answer there. */
+import { jsonOf } from '../../ai/json';
 import { call } from '../../core/command';
 import { host } from '../../core/host-env';
-import { errorText } from '../../core/text';
+import { errorText, isRecord } from '../../core/text';
 import { chatCommands } from './commands/chats';
 import { screenCommands } from './commands/screens';
 import type { Commands } from './commands/table';
@@ -39,11 +40,8 @@ let lastN: unknown;
 
 async function readCommand(): Promise<CommandRecord | null> {
   const stored = await call('uimod.cfg_load', { mod_id: host.wf?.MOD_ID, section: 'dev_in', key: 'cmd' });
-  try {
-    return JSON.parse(stored?.value ?? '');
-  } catch {
-    return null;
-  }
+  const record = jsonOf(stored?.value ?? '');
+  return isRecord(record) ? record : null;
 }
 
 function run(record: CommandRecord): object | Promise<object> {

@@ -1,4 +1,5 @@
 /** The Ruza' photos of one playthrough, kept in the settings store and mirrored in the backup. */
+import { jsonOf } from '../../ai/json';
 import { render } from '../../chrome/screens';
 import { call } from '../../core/command';
 import { host } from '../../core/host-env';
@@ -36,11 +37,8 @@ function cfgPut({ section }: Album, key: string, value: string): void {
 }
 
 function idsIn(index: string): string[] {
-  try {
-    return JSON.parse(index).map(String).filter(isZoi);
-  } catch {
-    return [];
-  }
+  const ids = jsonOf(index);
+  return Array.isArray(ids) ? ids.map(String).filter(isZoi) : [];
 }
 
 /** False when the read gave no text: there is no index yet, or the read failed. */

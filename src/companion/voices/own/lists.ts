@@ -1,5 +1,6 @@
 /** The voices and models of the player's own speaking service. Nothing here rejects. */
 
+import { jsonOf } from '../../../ai/json';
 import { HOSTS, SITE_URL } from '../../../ai/providers/hosts';
 import { isRecord } from '../../../core/text';
 import { quietly, speech } from '../../native';
@@ -7,7 +8,7 @@ import type { ListRequest } from '../../native/plugins';
 import { ownService, route } from '../../speech/prefs';
 import { styleOn, takeStyleTable } from '../../speech/speaking/style';
 import { succeeded } from '../../speech/statuses';
-import { entriesIn, itemsOf, type ListItem, parsed, parseList } from './parse';
+import { entriesIn, itemsOf, type ListItem, parseList } from './parse';
 import { hostOf, isEleven, modelsUrl } from './service';
 
 const STYLE_FRESH_MS = 600_000;
@@ -45,7 +46,7 @@ const live = (items: ListItem[]): ListAnswer => ({ items, from: items.length > 0
 
 /** Read each time, so that a new voice shows without a new app. */
 async function fromMakersSite(key: string): Promise<unknown> {
-  const file = parsed(await bodyOf({ kind: 'public', url: `${SITE_URL}/voices.json` }));
+  const file = jsonOf(await bodyOf({ kind: 'public', url: `${SITE_URL}/voices.json` }));
   return isRecord(file) ? file[key] : undefined;
 }
 

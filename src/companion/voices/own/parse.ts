@@ -1,4 +1,5 @@
 /** Reads the lists of voices and models that services give, each in its own way. */
+import { jsonOf } from '../../../ai/json';
 import { capitalised } from '../../../chatkit/words';
 import { isRecord } from '../../../core/text';
 
@@ -10,14 +11,6 @@ export interface ListItem {
   sub: string;
   /** A free sample clip. */
   preview?: string;
-}
-
-export function parsed(body: string): unknown {
-  try {
-    return JSON.parse(body);
-  } catch {
-    return null;
-  }
 }
 
 function subOf(entry: Record<string, unknown>): string {
@@ -47,7 +40,7 @@ export function itemsOf(list: unknown): ListItem[] {
 
 /** The entries of a body that is a list, or holds one. */
 export function entriesIn(body: string, key: string): unknown[] {
-  const whole = parsed(body);
+  const whole = jsonOf(body);
   const list =
     isRecord(whole) && !Array.isArray(whole)
       ? whole[key] || whole.voices || whole.data || whole.items
