@@ -1,4 +1,4 @@
-import type { Message } from '../src/core/conversation';
+import type { Message } from '../src/core/records/conversation';
 import { type App, addTexts, manyTexts, OTHER } from '../tests/support/long-chat';
 import { type Bench, median } from './figure';
 import { inShippedGame } from './shipped';

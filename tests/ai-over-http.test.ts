@@ -5,8 +5,8 @@ import { fileURLToPath } from 'node:url';
 import type { Browser, Page } from 'playwright-core';
 import { build } from 'vite';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import type { WireKind } from '../src/core/records/settings-record';
 import type { Services } from '../src/core/services';
-import type { WireKind } from '../src/core/settings-record';
 import { launchBrowser } from './support/chromium';
 
 /** The published AI client in a real browser, against a real server: what a scripted HTTP client cannot show. */

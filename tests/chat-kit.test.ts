@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { Message } from '../src/core/conversation';
+import type { Message } from '../src/core/records/conversation';
 import type { RunningGame } from './support/game';
 import { addTexts, atRest, ME, manyTexts, OTHER, openChatOf } from './support/long-chat';
 import { gameForTest } from './support/vitest';

@@ -1,4 +1,4 @@
-import type { BootBrain, BootStep } from '../../src/core/brain/boot';
+import type { BootBrain, BootStep } from '../../src/core/brain/mod/boot';
 import { fill, make } from '../page/dom';
 
 /** With more rows than this, the finished ones are gathered into one line. */

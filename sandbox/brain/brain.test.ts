@@ -3,7 +3,7 @@ import { LIVE_MARK } from '../../src/ai/messages';
 import { fitToBudget } from '../../src/ai/request/budget';
 import { PROMPT_VARIABLES } from '../../src/core/brain/prompts';
 import type { ReplyRuleOptions } from '../../src/core/brain/reply';
-import type { Conversation } from '../../src/core/conversation';
+import type { Conversation } from '../../src/core/records/conversation';
 import { createGame, type Game } from '../game/game';
 import { createLevers } from '../game/levers';
 import { CAST } from '../world/saves/park';

@@ -1,4 +1,4 @@
-import type { ModFolderBrain } from '../../src/core/brain/folders';
+import type { ModFolderBrain } from '../../src/core/brain/mod/folders';
 
 /** This game files a mod's settings in the mod's own folder. */
 export const modFolder: ModFolderBrain = {

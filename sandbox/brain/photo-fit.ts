@@ -1,6 +1,7 @@
 /** Photos as picture files. A file is kept in the browser's storage, and its key ends in its size: "k1-640x480". */
-import type { Crop, EditorParts, PhotoEditor, PhotoFitBrain } from '../../src/core/brain/photos';
-import { clamp } from '../../src/core/numbers';
+
+import { clamp } from '../../src/core/basics/numbers';
+import type { Crop, EditorParts, PhotoEditor, PhotoFitBrain } from '../../src/core/brain/mod/photos';
 import { gamePage } from '../host/game-page';
 
 const VALUE = /^file:([\w-]+)@([\d.]+),([\d.]+),([\d.]+)$/;

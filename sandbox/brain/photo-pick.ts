@@ -1,5 +1,5 @@
 /** The browser's file chooser stands in for the game's file window. */
-import type { PhotoPickBrain, PhotoPicker } from '../../src/core/brain/photos';
+import type { PhotoPickBrain, PhotoPicker } from '../../src/core/brain/mod/photos';
 import { gamePage } from '../host/game-page';
 import { pictureFile } from './photo-fit';
 

@@ -1,4 +1,4 @@
-import type { BondKind, Conversation } from '../../src/core/conversation';
+import type { BondKind, Conversation } from '../../src/core/records/conversation';
 import { minuteCount, type Weather } from '../world/calendar';
 import type { LifeStage, Mood } from '../world/person';
 import { activityOf } from '../world/routine';

@@ -1,5 +1,5 @@
 import { jsonOf } from '../../src/ai/json';
-import { isRecord } from '../../src/core/text';
+import { isRecord } from '../../src/core/basics/text';
 import { type Books, isKnown, isTurnedOff, STRIKE_LIMIT } from './books';
 import { type Answer, type Call, ok, type Routes } from './route';
 import { rejoin } from './sign-in';

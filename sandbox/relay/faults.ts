@@ -1,5 +1,5 @@
 import type { Received } from '../../src/companion/link/protocol/frames';
-import { isRecord } from '../../src/core/text';
+import { isRecord } from '../../src/core/basics/text';
 
 export type Role = 'phone' | 'game';
 

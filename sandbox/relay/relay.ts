@@ -1,7 +1,7 @@
 /** The relay's rules. They know no socket: server.ts gives them real ones, and the tests in Node pretend ones. */
 import { createHash, randomBytes, randomInt } from 'node:crypto';
 import { type Received, readFrame } from '../../src/companion/link/protocol/frames';
-import { asText } from '../../src/core/text';
+import { asText } from '../../src/core/basics/text';
 import { createFaults, type Role } from './faults';
 import type { Said } from './frames';
 

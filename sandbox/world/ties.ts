@@ -1,4 +1,4 @@
-import type { BondKind } from '../../src/core/conversation';
+import type { BondKind } from '../../src/core/records/conversation';
 import type { Person } from './person';
 
 export const BOND_KINDS = ['Friendship', 'Romance', 'Business', 'Family'] as const satisfies BondKind[];

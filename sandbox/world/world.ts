@@ -1,4 +1,4 @@
-import type { BondKind } from '../../src/core/conversation';
+import type { BondKind } from '../../src/core/records/conversation';
 import { type Moment, minuteCount, momentAt, type Weather } from './calendar';
 import type { LifeStage, Mood, Person } from './person';
 import { homeSiteId, PLACES, type Site } from './places';

@@ -1,5 +1,5 @@
+import type { WireKind } from '../core/records/settings-record';
 import { publish } from '../core/services';
-import type { WireKind } from '../core/settings-record';
 import { explain } from './failures/explain';
 import { googleError } from './failures/google-error';
 import { failWhy, limit, onLimit } from './failures/limits';

@@ -1,4 +1,4 @@
-import { isRecord } from '../core/text';
+import { isRecord } from '../core/basics/text';
 
 /** The kit's callers include outside code, which may pass null or undefined in place of a text. */
 export type MaybeText = string | null | undefined;

@@ -1,4 +1,4 @@
-import { $, setHidden } from '../core/dom';
+import { $, setHidden } from '../core/basics/dom';
 import { view } from '../core/view';
 
 /** The phone app and a plain browser have no game phone: the panel is the page, within its margins. */

@@ -1,4 +1,4 @@
-import { el } from '../core/dom';
+import { el } from '../core/basics/dom';
 import { around, holdsFocus } from './keyboard/boxes';
 import { takeBox } from './keyboard/take';
 

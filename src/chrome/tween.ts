@@ -1,4 +1,4 @@
-import { easeOut, nextFrame } from '../core/frames';
+import { easeOut, nextFrame } from '../core/basics/frames';
 
 /** How long after its time a tween is ended by force, because the view's frames may stall. */
 const GUARD_MS = 250;

@@ -1,7 +1,7 @@
-import { $ } from '../core/dom';
+import { $ } from '../core/basics/dom';
+import { errorText } from '../core/basics/text';
 import { device, host, type Params } from '../core/host-env';
-import type { Settings } from '../core/settings-record';
-import { errorText } from '../core/text';
+import type { Settings } from '../core/records/settings-record';
 import { onBackButton } from './back-button';
 import { link } from './link';
 import { onAppEvent } from './native';

@@ -1,7 +1,7 @@
 /** Developer tools in the phone app: a row that needs the game has the game run it. */
 import { askConfirm } from '../chrome/dialogs/confirm';
-import { $, setText } from '../core/dom';
-import { errorText } from '../core/text';
+import { $, setText } from '../core/basics/dom';
+import { errorText } from '../core/basics/text';
 import { installDeveloperTools } from '../screens/developer/install';
 import {
   type BlockTool,

@@ -5,7 +5,7 @@ import { layoutFullPage } from '../chrome/full-page';
 import { nav, show } from '../chrome/nav';
 import { route } from '../chrome/screens';
 import { refreshWallGeometry, systemBars } from '../chrome/theme/wallpaper';
-import { setNote } from '../core/dom';
+import { setNote } from '../core/basics/dom';
 import { door } from '../core/door';
 import { log } from '../core/log';
 import { publish } from '../core/services';

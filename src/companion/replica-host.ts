@@ -2,9 +2,10 @@
  * Puts the replica behind the screens, and keeps it in step with the game. Nothing is polled: the link's status
  * reports and the game's pushes drive everything.
  */
+
+import { isRecord } from '../core/basics/text';
 import { door } from '../core/door';
 import { publish } from '../core/services';
-import { isRecord } from '../core/text';
 import { gameUp, installLinkBanner, startLinkBanner } from './banners/link';
 import { drawServiceLines } from './banners/service';
 import { drawYoung } from './banners/young';

@@ -1,6 +1,6 @@
 /** Keeps the page clear of the status bar and the navigation bar, and paints the strips behind them. */
 import { DARK_SKY, darkOn } from '../chrome/theme/wallpaper';
-import { $, isHidden } from '../core/dom';
+import { $, isHidden } from '../core/basics/dom';
 import { publish } from '../core/services';
 import { appBridge, onAppEvent, quietly, speech } from './native';
 

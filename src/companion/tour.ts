@@ -1,4 +1,4 @@
-import { $, isHidden } from '../core/dom';
+import { $, isHidden } from '../core/basics/dom';
 import { calling } from '../screens/ports';
 import type { TourEnv } from '../screens/tour/env';
 import { sharedHooks } from '../screens/tour/hooks';

@@ -1,4 +1,4 @@
-import type { Block, Conversation } from '../core/conversation';
+import type { Block, Conversation } from '../core/records/conversation';
 
 type Chat = Pick<Conversation, 'block'> | null | undefined;
 

@@ -1,7 +1,7 @@
-import type { Conversation } from '../core/conversation';
+import { firstWord, fullName } from '../core/basics/text';
 import { door } from '../core/door';
+import type { Conversation } from '../core/records/conversation';
 import { contactById, session } from '../core/session';
-import { firstWord, fullName } from '../core/text';
 
 /** The real full name, which is what the AI is given. */
 export function nameIn(conv: Conversation | null, id: string): string {

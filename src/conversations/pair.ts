@@ -1,4 +1,4 @@
-import type { Conversation } from '../core/conversation';
+import type { Conversation } from '../core/records/conversation';
 import { session } from '../core/session';
 
 /** The key of everything two Ruza share. Ids sort as text, so 9 and 10 give "10_9". */

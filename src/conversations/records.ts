@@ -1,4 +1,4 @@
-import type { Conversation } from '../core/conversation';
+import type { Conversation } from '../core/records/conversation';
 import { lastText } from './texts';
 
 export const emptyChat = (me: string | number, other: string | number): Conversation => ({

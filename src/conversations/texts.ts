@@ -1,4 +1,4 @@
-import type { Conversation, EndReceipt, Message, TapbackKind } from '../core/conversation';
+import type { Conversation, EndReceipt, Message, TapbackKind } from '../core/records/conversation';
 
 export function lastText({ msgs }: Pick<Conversation, 'msgs'>): Message | null {
   for (let i = msgs.length - 1; i >= 0; i--) {

@@ -1,7 +1,7 @@
-import type { Conversation, Message } from '../core/conversation';
+import { isZoi } from '../core/basics/text';
 import { door } from '../core/door';
+import type { Conversation, Message } from '../core/records/conversation';
 import { session } from '../core/session';
-import { isZoi } from '../core/text';
 import { keyOf, otherId } from './pair';
 import { isBondNote } from './texts';
 

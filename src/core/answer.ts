@@ -1,5 +1,5 @@
+import { isRecord } from './basics/text';
 import { log } from './log';
-import { isRecord } from './text';
 
 /** The game escapes characters that JSON does not, an apostrophe in a name above all. */
 const fixEscapes = (text: string): string =>

@@ -1,7 +1,7 @@
+import { errorText } from './basics/text';
 import type { Later } from './brain/later';
 import { gameLoadSeq } from './host-env';
 import { log } from './log';
-import { errorText } from './text';
 
 /**
  * Remembers what a read was asked for (the played Zoi, the load, a token). The function it gives says

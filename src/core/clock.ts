@@ -1,8 +1,8 @@
+import { pad2 } from './basics/text';
 import { bgCall, callOn } from './command';
 import type { Environment, GameSpeed } from './commands/town';
 import { clockRead } from './lifecycle';
 import { clock, type GameClock, session } from './session';
-import { pad2 } from './text';
 import { view } from './view';
 
 const CLOCK_STALE_MS = 20_000;

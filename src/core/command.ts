@@ -1,10 +1,10 @@
 import { isRefusal, unwrap } from './answer';
+import { brief, errorText, isRecord } from './basics/text';
 import type { Ask, AskAny, AskRaw } from './commands';
 import { gate } from './gate';
 import { failureIsNews } from './gate/outage';
 import { host, type Params } from './host-env';
 import { log } from './log';
-import { brief, errorText, isRecord } from './text';
 
 /** The field of a command that holds the player's words, or the log itself: it is logged by its length. */
 const PRIVATE_FIELD: Record<string, string> = { 'clipboard.copy': 'text', 'uimod.cfg_save': 'value' };

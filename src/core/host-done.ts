@@ -1,4 +1,4 @@
-import { isRecord } from './text';
+import { isRecord } from './basics/text';
 
 const isRefused = (answer: unknown): boolean => isRecord(answer) && answer.ok === false;
 

@@ -1,4 +1,4 @@
-import { firstWord } from './text';
+import { firstWord } from './basics/text';
 
 export interface GameClock {
   /** Null until the clock has been read; whatever shows or measures game time checks this first. */

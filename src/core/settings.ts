@@ -1,8 +1,8 @@
 import { cli } from './command';
 import { door } from './door';
 import { host } from './host-env';
+import type { Settings } from './records/settings-record';
 import { services } from './services';
-import type { Settings } from './settings-record';
 
 export const SETTINGS_SECTION = 'ui/phone/saved';
 const SETTINGS_KEY = 'api_config';

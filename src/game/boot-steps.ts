@@ -1,4 +1,4 @@
-import type { BootBrain } from '../core/brain/boot';
+import type { BootBrain } from '../core/brain/mod/boot';
 import { services } from '../core/services';
 
 export type BootKind = 'save' | 'keys' | 'nimblaai' | 'zoi' | 'contacts' | 'chats' | 'lua';

@@ -1,10 +1,10 @@
 import { askConfirm } from '../chrome/dialogs/confirm';
 import { firstName } from '../conversations/names';
 import { fresh } from '../core/async';
+import { isZoi } from '../core/basics/text';
 import { door } from '../core/door';
 import { gameLoadSeq } from '../core/host-env';
 import { ownerFirst, session } from '../core/session';
-import { isZoi } from '../core/text';
 
 /** Only in the game, and only somebody who has a phone. */
 export const canBlock = (id: string): boolean =>

@@ -1,8 +1,8 @@
 import { nav, navToCard, redrawCard } from '../chrome/nav';
 import { route } from '../chrome/screens';
+import { isZoi } from '../core/basics/text';
 import { door } from '../core/door';
 import { contactById, session } from '../core/session';
-import { isZoi } from '../core/text';
 
 /** Opens a person's card; "player" is the player's own. */
 export function openProfile(id: string | number | null | undefined): void {

@@ -1,7 +1,7 @@
 import { SITE_URL } from '../ai/providers/hosts';
 import { setStatus } from '../chrome/kit/states';
+import { $ } from '../core/basics/dom';
 import { copyText } from '../core/command';
-import { $ } from '../core/dom';
 import { port } from '../core/port';
 
 /** The game cannot open a browser; a phone can. */

@@ -1,8 +1,8 @@
+import { isZoi } from '../core/basics/text';
 import { call } from '../core/command';
 import type { Visitor } from '../core/commands/town';
 import { log } from '../core/log';
 import { contactById, session } from '../core/session';
-import { isZoi } from '../core/text';
 
 type SiteNames = Record<string, string>;
 

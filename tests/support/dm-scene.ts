@@ -1,5 +1,5 @@
 /** Mina, who is played, texts Felix: what a DM prompt is built from, with no brain but the members that a test gives. */
-import type { Conversation, Message } from '../../src/core/conversation';
+import type { Conversation, Message } from '../../src/core/records/conversation';
 import { session } from '../../src/core/session';
 import { buildContext } from '../../src/game/prompt/gather/context';
 import type { ReplyContext } from '../../src/game/prompt/reply-context';

@@ -29,7 +29,7 @@ import { PHONE_AREA, SCREEN } from '../../sandbox/game/smartphone';
 import type { Sandbox } from '../../sandbox/globals';
 import { makerLevers } from '../../sandbox/maker/hosts';
 import type { SaveName } from '../../sandbox/world/saves';
-import type { Settings } from '../../src/core/settings-record';
+import type { Settings } from '../../src/core/records/settings-record';
 import type { BuildMode } from '../../tools/build-mode';
 import { launchBrowser } from './chromium';
 import { type CompanionOptions, openCompanion, type RunningCompanion } from './companion';

@@ -1,4 +1,4 @@
-import type { Message } from '../../src/core/conversation';
+import type { Message } from '../../src/core/records/conversation';
 import type { Services } from '../../src/core/services';
 import { CAST, type RunningGame } from './game';
 

@@ -1,6 +1,6 @@
 /** Recording fakes for the brain's large modules, which the sandbox leaves out. */
 import { expect, vi } from 'vitest';
-import { isRecord } from '../../src/core/text';
+import { isRecord } from '../../src/core/basics/text';
 import { settled } from './node';
 
 /** Calls a hook by name, lets the time pass that it needs, and gives its answer. */

@@ -1,9 +1,9 @@
 import { vi } from 'vitest';
 import { installChrome } from '../../src/chrome/install';
-import { $, setHidden } from '../../src/core/dom';
+import { $, setHidden } from '../../src/core/basics/dom';
 import { door } from '../../src/core/door';
+import type { Settings } from '../../src/core/records/settings-record';
 import { publish } from '../../src/core/services';
-import type { Settings } from '../../src/core/settings-record';
 import { startTimers } from '../../src/core/timers';
 import { setUp } from '../../src/game/door/set-up';
 import { loadPage } from './page';

@@ -2,8 +2,8 @@
 import type { Step } from '../../sandbox/ai/script';
 import type { ModState } from '../../sandbox/game/levers';
 import { chatKey } from '../../sandbox/world/saves/chats';
-import type { Conversation, Message } from '../../src/core/conversation';
 import type { SaveState } from '../../src/core/host-env';
+import type { Conversation, Message } from '../../src/core/records/conversation';
 import { brain, CAST, changeBrain, FELIX, MINA, pass, startHost, until } from './node';
 
 export const PAIR = chatKey(CAST.played, CAST.ten);

@@ -1,4 +1,4 @@
-import { stripEmoji } from '../../../src/core/text';
+import { stripEmoji } from '../../../src/core/basics/text';
 import { openerIn } from './openers';
 import { replyIn } from './reply';
 import type { Scene } from './scene';

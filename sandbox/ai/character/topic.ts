@@ -1,5 +1,5 @@
 import type { Tone } from '../../../src/chatkit/model/extras';
-import type { TapbackKind } from '../../../src/core/conversation';
+import type { TapbackKind } from '../../../src/core/records/conversation';
 import type { Scene } from './scene';
 
 export const VOICES = ['warm', 'dry', 'teasing', 'formal', 'slang'] as const;

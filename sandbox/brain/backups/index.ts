@@ -1,4 +1,4 @@
-import type { BackupBrain } from '../../../src/core/brain/folders';
+import type { BackupBrain } from '../../../src/core/brain/mod/folders';
 import { GAME_FOLDER } from '../../game/folders';
 import { gameLevers } from '../../host/game-page';
 import { buttons, note, type Section } from '../../page/drawer/controls';

@@ -1,4 +1,4 @@
-import type { Backup, Backups } from '../../../src/core/brain/backups';
+import type { Backup, Backups } from '../../../src/core/brain/mod/backups';
 import type { ModState } from '../../game/levers';
 import { gameLevers } from '../../host/game-page';
 import { SAVES, type SaveName } from '../../world/saves';

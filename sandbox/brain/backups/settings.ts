@@ -1,5 +1,5 @@
-import type { BackupBrain } from '../../../src/core/brain/folders';
-import type { Settings } from '../../../src/core/settings-record';
+import type { BackupBrain } from '../../../src/core/brain/mod/folders';
+import type { Settings } from '../../../src/core/records/settings-record';
 import { putBack, type Secret, secretsIn, withoutSecrets } from '../settings/secrets';
 import { seal, unseal } from '../settings/vault';
 import { fromShelf, shelve } from './shelf';

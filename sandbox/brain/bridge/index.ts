@@ -1,8 +1,8 @@
 /** The game's end of the phone link. It follows the `phoneLink` setting, and serves the phone while one is there. */
 import { PHONE_RELAY } from '../../../src/ai/providers/hosts';
 import { type Received, readFrame } from '../../../src/companion/link/protocol/frames';
-import type { BridgeBrain } from '../../../src/core/brain/bridge';
-import { errorText } from '../../../src/core/text';
+import { errorText } from '../../../src/core/basics/text';
+import type { BridgeBrain } from '../../../src/core/brain/mod/bridge';
 import { type GameFrame, relayAt } from '../../relay/frames';
 import { settings } from '../settings/record';
 import { globals } from '../surroundings';

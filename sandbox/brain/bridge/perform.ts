@@ -1,4 +1,4 @@
-import { isRecord } from '../../../src/core/text';
+import { isRecord } from '../../../src/core/basics/text';
 import { playedId } from '../talk/chats';
 import { callAnswers } from './ops/calls';
 import { cardAnswers } from './ops/cards';

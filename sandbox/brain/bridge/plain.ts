@@ -1,4 +1,4 @@
-import { PLAIN_KEYS, type Settings } from '../../../src/core/settings-record';
+import { PLAIN_KEYS, type Settings } from '../../../src/core/records/settings-record';
 
 const isPlain = (value: unknown): boolean => /^(string|number|boolean)$/.test(typeof value);
 

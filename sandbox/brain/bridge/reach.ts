@@ -1,7 +1,7 @@
 /** How the answers to the phone reach the rest of the game, and read what the phone sent. */
 import type { ArgsOf, OpName, ResultOf } from '../../../src/companion/link/protocol/ops';
+import { asText, isRecord } from '../../../src/core/basics/text';
 import type { Later } from '../../../src/core/brain/later';
-import { asText, isRecord } from '../../../src/core/text';
 import { globals } from '../surroundings';
 
 /** The answers to every op whose name fits. `owner` is the Zoi that the request is for. */

@@ -1,6 +1,6 @@
 import type { MemoryBrain } from '../../../src/core/brain/memory';
-import type { Message } from '../../../src/core/conversation';
-import type { Settings } from '../../../src/core/settings-record';
+import type { Message } from '../../../src/core/records/conversation';
+import type { Settings } from '../../../src/core/records/settings-record';
 import { keep } from '../surroundings';
 import { firstWord, oneLine } from '../words';
 import { recall } from './recall';

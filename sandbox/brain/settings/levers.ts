@@ -1,4 +1,4 @@
-import type { Connection, Settings } from '../../../src/core/settings-record';
+import type { Connection, Settings } from '../../../src/core/records/settings-record';
 import { buttons, type Control, note, type Section } from '../../page/drawer/controls';
 import { globals } from '../surroundings';
 import { builtInAi, settings } from './record';

@@ -1,5 +1,5 @@
-import type { Settings } from '../../../src/core/settings-record';
-import { isRecord } from '../../../src/core/text';
+import { isRecord } from '../../../src/core/basics/text';
+import type { Settings } from '../../../src/core/records/settings-record';
 
 type Fields = Record<string, unknown>;
 

@@ -1,5 +1,5 @@
 import { CLOUD } from '../../../src/ai/providers/cloud';
-import type { Settings } from '../../../src/core/settings-record';
+import type { Settings } from '../../../src/core/records/settings-record';
 import { showToast } from '../../game/game';
 import { gamePage } from '../../host/game-page';
 import { globals } from '../surroundings';

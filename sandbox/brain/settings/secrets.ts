@@ -1,4 +1,4 @@
-import type { Settings } from '../../../src/core/settings-record';
+import type { Settings } from '../../../src/core/records/settings-record';
 
 /** The built-in member's key. It is no secret: it opens nothing but the sandbox's own service. */
 export const NO_KEY_NEEDED = 'sandbox';

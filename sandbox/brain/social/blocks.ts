@@ -2,7 +2,7 @@ import type { BlockHoldBrain, Blocking, Dials, GoodWordBrain } from '../../../sr
 import { zoiOf } from '../surroundings';
 import { firstWord } from '../words';
 
-declare module '../../../src/core/conversation' {
+declare module '../../../src/core/records/conversation' {
   interface Block {
     /** The game days on which texts were sent into it. */
     pestered?: number[];

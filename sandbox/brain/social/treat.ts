@@ -1,6 +1,6 @@
 import { sentAt } from '../../../src/chatkit/thread/rules/days';
+import { clamp } from '../../../src/core/basics/numbers';
 import type { TreatBrain, TreatFindings, TreatItem, TreatRecord } from '../../../src/core/brain/treat';
-import { clamp } from '../../../src/core/numbers';
 import { gamePage } from '../../host/game-page';
 import { DAY_MINUTES } from '../../world/calendar';
 import { firstWord } from '../words';

@@ -1,6 +1,6 @@
 import type { ChatMessage } from '../../../src/ai/messages';
 import type { Answer } from '../../../src/ai/pace/hooks';
-import type { TapbackKind } from '../../../src/core/conversation';
+import type { TapbackKind } from '../../../src/core/records/conversation';
 import type { Services } from '../../../src/core/services';
 import { fullName } from '../../world/person';
 import { activityOf } from '../../world/routine';

@@ -1,6 +1,6 @@
-import type { Message } from '../../../src/core/conversation';
-import type { TalkMessage } from '../../../src/core/talk';
-import { isRecord } from '../../../src/core/text';
+import { isRecord } from '../../../src/core/basics/text';
+import type { Message } from '../../../src/core/records/conversation';
+import type { TalkMessage } from '../../../src/core/records/talk';
 import { now } from '../../world/world';
 import { foldSide, span, start } from '../memory/fold';
 import { openMemory, PLAYER, presentLabel } from '../memory/store';

@@ -1,6 +1,7 @@
 /** What Developer tools and the test bench ask of Talk. */
+
+import { errorText } from '../../../src/core/basics/text';
 import type { TalkProbe } from '../../../src/core/brain/developer';
-import { errorText } from '../../../src/core/text';
 import { PLAYER } from '../memory/store';
 import { globals, zoiOf } from '../surroundings';
 import { askZoi } from './ask';

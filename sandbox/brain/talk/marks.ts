@@ -1,4 +1,4 @@
-import type { TapbackKind } from '../../../src/core/conversation';
+import type { TapbackKind } from '../../../src/core/records/conversation';
 import { memory } from '../memory';
 import { openMemory, PLAYER, presentLabel } from '../memory/store';
 import { globals } from '../surroundings';

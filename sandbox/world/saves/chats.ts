@@ -1,4 +1,4 @@
-import type { Conversation, Message } from '../../../src/core/conversation';
+import type { Conversation, Message } from '../../../src/core/records/conversation';
 import { fullName, type Person } from '../person';
 
 export type Line = [from: number, day: number, time: string, words: string];

@@ -1,4 +1,4 @@
-import type { Conversation } from '../../../src/core/conversation';
+import type { Conversation } from '../../../src/core/records/conversation';
 import { chatKey, type Line, storedChat } from './chats';
 import { PARK_PEOPLE } from './park-people';
 import type { Save } from './save';

@@ -1,4 +1,4 @@
-import type { Conversation } from '../../../src/core/conversation';
+import type { Conversation } from '../../../src/core/records/conversation';
 import type { Person } from '../person';
 import type { Pair } from '../ties';
 

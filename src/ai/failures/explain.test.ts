@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import type { Settings } from '../../core/settings-record';
+import type { Settings } from '../../core/records/settings-record';
 import { explain } from './explain';
 import { freesWords, resetWords, waitOf } from './waits';
 import * as words from './words';

@@ -1,4 +1,4 @@
-import { errorText, isRecord } from '../../core/text';
+import { errorText, isRecord } from '../../core/basics/text';
 
 const FAILURE_KINDS = [
   'setup',

@@ -1,4 +1,4 @@
-import { asText, isRecord } from '../../core/text';
+import { asText, isRecord } from '../../core/basics/text';
 import { jsonOf } from '../json';
 
 interface GoogleError {

@@ -1,4 +1,4 @@
-import { pad2, WEEKDAYS } from '../../core/text';
+import { pad2, WEEKDAYS } from '../../core/basics/text';
 
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;

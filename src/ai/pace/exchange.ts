@@ -1,5 +1,5 @@
+import { errorText } from '../../core/basics/text';
 import { log } from '../../core/log';
-import { errorText } from '../../core/text';
 import type { Answer, ExchangeHooks, ExchangeResult } from './hooks';
 
 type Notice = 'receipt' | 'typing' | 'text' | 'drafting' | 'gathered' | 'absorbed' | 'stage';

@@ -1,5 +1,5 @@
+import { errorText } from '../../core/basics/text';
 import { log } from '../../core/log';
-import { errorText } from '../../core/text';
 import { noWords } from '../no-words';
 import { type Burst, NO_BURST, openBurst } from './burst';
 import { type Exchange, openExchange } from './exchange';

@@ -1,4 +1,4 @@
-import type { Settings } from '../../core/settings-record';
+import type { Settings } from '../../core/records/settings-record';
 import { CLIENT_HOST } from './hosts';
 
 /** The maker's service, as it is reached unless a developer says otherwise. */

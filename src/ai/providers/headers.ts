@@ -1,6 +1,6 @@
 import { VERSION } from '../../core/build';
+import type { WireKind } from '../../core/records/settings-record';
 import { services } from '../../core/services';
-import type { WireKind } from '../../core/settings-record';
 import { CLIENT_HOST, HOSTS, SITE_URL } from './hosts';
 import { cloudKey, type Provider } from './providers';
 

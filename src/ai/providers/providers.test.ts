@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import type { Settings } from '../../core/settings-record';
+import type { Settings } from '../../core/records/settings-record';
 import { CLIENT_HOST } from './hosts';
 import { apiUrl, cloudKey, cloudModel, host, isLocalHost, kindOf, serviceFor, waitMs } from './providers';
 

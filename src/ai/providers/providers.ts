@@ -1,5 +1,5 @@
-import { clamp } from '../../core/numbers';
-import type { Settings, WireKind } from '../../core/settings-record';
+import { clamp } from '../../core/basics/numbers';
+import type { Settings, WireKind } from '../../core/records/settings-record';
 import { CLIENT_HOST, HOSTS, MAKER_DOMAIN } from './hosts';
 import { KINDS, OPENAI_COMPATIBLE, SELF_HOSTED, SERVICES, type Service } from './services';
 

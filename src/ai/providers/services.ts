@@ -1,4 +1,4 @@
-import type { WireKind } from '../../core/settings-record';
+import type { WireKind } from '../../core/records/settings-record';
 import { HOSTS } from './hosts';
 
 export const KINDS: Record<WireKind, string> = {

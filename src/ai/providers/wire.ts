@@ -1,4 +1,4 @@
-import type { WireKind } from '../../core/settings-record';
+import type { WireKind } from '../../core/records/settings-record';
 import { contentOf } from '../chat-options';
 import type { ChatMessage } from '../messages';
 import { clientHeaders, type HeaderSet, kindHeaders } from './headers';

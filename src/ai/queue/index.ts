@@ -1,6 +1,6 @@
 import { guarded, sleep } from '../../core/async';
+import { errorText } from '../../core/basics/text';
 import { log } from '../../core/log';
-import { errorText } from '../../core/text';
 import { type ChatOptions, hasSideRole, tagOf } from '../chat-options';
 import { type Failure, type FailureHints, hintsOf, isFailure } from '../failures/failure';
 import { wholeSeconds } from '../failures/waits';

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { type FakeHttp, fakeHttp } from '../../../tests/support/fake-http';
-import type { Settings } from '../../core/settings-record';
+import type { Settings } from '../../core/records/settings-record';
 import type { ChatOptions } from '../chat-options';
 import type { ChatMessage } from '../messages';
 

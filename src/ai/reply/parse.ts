@@ -1,5 +1,5 @@
+import { isRecord } from '../../core/basics/text';
 import { log } from '../../core/log';
-import { isRecord } from '../../core/text';
 import type { Failure } from '../failures/failure';
 import { withoutThinking } from '../inline-thinking';
 import { jsonOf } from '../json';

@@ -1,4 +1,4 @@
-import { asText, isRecord } from '../../core/text';
+import { asText, isRecord } from '../../core/basics/text';
 import { WHY_DECLINED } from '../failures/words';
 import type { AnswerObject, ReadAnswer } from './answers';
 

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { describe, expect, it, vi } from 'vitest';
-import type { WireKind } from '../../core/settings-record';
+import type { WireKind } from '../../core/records/settings-record';
 import { refusalIn, streamError, thinkInfo, usageSuffix } from './answer-signs';
 import { answerObjects, answerReader, fromResponse } from './answers';
 

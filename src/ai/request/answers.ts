@@ -1,4 +1,4 @@
-import type { WireKind } from '../../core/settings-record';
+import type { WireKind } from '../../core/records/settings-record';
 import { withoutThinking, withoutThinkingSoFar } from '../inline-thinking';
 import { jsonOf, listOf } from '../json';
 

@@ -1,5 +1,5 @@
+import { asText, errorText, isRecord } from '../../core/basics/text';
 import { log } from '../../core/log';
-import { asText, errorText, isRecord } from '../../core/text';
 import type { ChatOptions } from '../chat-options';
 import { explain } from '../failures/explain';
 import type { Explanation } from '../failures/explain-rule';

@@ -1,5 +1,5 @@
 import { log } from '../../core/log';
-import type { WireKind } from '../../core/settings-record';
+import type { WireKind } from '../../core/records/settings-record';
 import { type ChatOptions, contentOf, type FitResult, hasSideRole, tagOf } from '../chat-options';
 import type { ChatMessage } from '../messages';
 import { cloudModel, isCloud, kindOf, type Provider } from '../providers/providers';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { type FakeHttp, fakeHttp } from '../../../tests/support/fake-http';
 import { log } from '../../core/log';
-import type { Settings } from '../../core/settings-record';
+import type { Settings } from '../../core/records/settings-record';
 import type { ChatOptions } from '../chat-options';
 import { clearLimit, limit, onLimit } from '../failures/limits';
 import { WHY_DECLINED, WHY_DOWN, WHY_LONG, WHY_NO_KEY, WHY_WAIT } from '../failures/words';

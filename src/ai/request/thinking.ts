@@ -1,4 +1,4 @@
-import type { WireKind } from '../../core/settings-record';
+import type { WireKind } from '../../core/records/settings-record';
 import { HOSTS } from '../providers/hosts';
 import { addressHas, isCloud, kindOf, type Provider } from '../providers/providers';
 import type { Effort } from '../providers/wire';

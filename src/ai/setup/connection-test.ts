@@ -1,4 +1,4 @@
-import type { WireKind } from '../../core/settings-record';
+import type { WireKind } from '../../core/records/settings-record';
 import { type FailureHints, hintsOf } from '../failures/failure';
 import { wholeSeconds } from '../failures/waits';
 import { WHY_NO_URL } from '../failures/words';

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { type FakeHttp, fakeHttp } from '../../../tests/support/fake-http';
-import type { Settings, WireKind } from '../../core/settings-record';
+import type { Settings, WireKind } from '../../core/records/settings-record';
 import { testModel } from './connection-test';
 import { listModels, modelsRequest, parseModels } from './models';
 

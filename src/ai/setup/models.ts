@@ -1,5 +1,5 @@
-import type { WireKind } from '../../core/settings-record';
-import { asText, isRecord } from '../../core/text';
+import { asText, isRecord } from '../../core/basics/text';
+import type { WireKind } from '../../core/records/settings-record';
 import { withGoogleLine } from '../failures/google-error';
 import { WHY_NO_URL } from '../failures/words';
 import { jsonOf } from '../json';

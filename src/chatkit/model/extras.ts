@@ -1,6 +1,6 @@
 import { withoutThinking } from '../../ai/inline-thinking';
-import type { BondKind, TapbackKind } from '../../core/conversation';
-import { clamp } from '../../core/numbers';
+import { clamp } from '../../core/basics/numbers';
+import type { BondKind, TapbackKind } from '../../core/records/conversation';
 import { pattern } from '../pattern';
 import { kindOf } from '../thread/bubbles/tapbacks';
 import { type MaybeText, parsedObject } from '../words';

@@ -1,5 +1,5 @@
 import { withoutThinking } from '../../ai/inline-thinking';
-import type { TapbackKind } from '../../core/conversation';
+import type { TapbackKind } from '../../core/records/conversation';
 import { pattern } from '../pattern';
 import { kindOf } from '../thread/bubbles/tapbacks';
 import { type MaybeText, textOf } from '../words';

@@ -1,4 +1,4 @@
-import { clamp } from '../../core/numbers';
+import { clamp } from '../../core/basics/numbers';
 import { oneLine } from '../words';
 
 /** In characters: the longest clip, where a longer one is best cut, and the shortest piece a cut may leave. */

@@ -1,4 +1,4 @@
-import { firstWord } from '../../core/text';
+import { firstWord } from '../../core/basics/text';
 import { closeUpStops, hasWords, type MaybeText, textOf } from '../words';
 import {
   AFTER_A_PERSON,

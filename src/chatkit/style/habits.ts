@@ -1,10 +1,10 @@
 import { hasLink } from '../links';
 import { hasWords, type MaybeText, type Names, textOf, tidyBlanks } from '../words';
-import { type Faces, facesFor, hasFace, tameFaces } from './faces';
-import { hahaTo, laughsOutsideLinks, lolToHaha } from './laughs';
+import { type Faces, facesFor, hasFace, tameFaces } from './faces/faces';
+import { hahaTo, laughsOutsideLinks, lolToHaha } from './faces/laughs';
+import { isExcited, isHeavy } from './faces/tone-words';
 import { pickOf, type Random } from './random';
 import { splitText } from './sentences';
-import { isExcited, isHeavy } from './tone-words';
 import { typoCandidates, withTypo } from './typos';
 
 /** Off, the texts stay as the model wrote them. */

@@ -1,4 +1,4 @@
-import { el } from '../../core/dom';
+import { el } from '../../core/basics/dom';
 
 export const iconFile = (name: string): string => `icons/${name}.svg`;
 

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { el, isHidden } from '../../core/dom';
+import { el, isHidden } from '../../core/basics/dom';
 import { chatKit } from '../index';
 import { messageMotion } from './bubbles/motion';
 import { richText } from './bubbles/rich';

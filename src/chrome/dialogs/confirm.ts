@@ -1,5 +1,5 @@
 import { setHint, syncPlaceholders } from '../../chatkit/thread/composer/hints';
-import { $, setHidden, setNote } from '../../core/dom';
+import { $, setHidden, setNote } from '../../core/basics/dom';
 import { takeBox } from '../keyboard';
 import { isKey } from '../keyboard/boxes';
 import { dialog, letBoxGo } from './dialog';

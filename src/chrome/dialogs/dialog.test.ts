@@ -4,7 +4,7 @@ import { pickerPage } from './picker-rows';
 
 const host = await startHost({ settings: { tourSeen: true } });
 await host.openApp();
-const { $ } = await import('../../core/dom');
+const { $ } = await import('../../core/basics/dom');
 const { askConfirm, confirmShowing, hideConfirm } = await import('./confirm');
 const { openPicker, pickerShowing } = await import('./picker');
 

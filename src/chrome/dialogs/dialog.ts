@@ -1,4 +1,4 @@
-import { $, isHidden, setHidden } from '../../core/dom';
+import { $, isHidden, setHidden } from '../../core/basics/dom';
 import { isTaking, stopTaking } from '../keyboard/take';
 import { motion, motionMs } from '../tween';
 

@@ -1,5 +1,5 @@
 import { syncPlaceholders } from '../../chatkit/thread/composer/hints';
-import { $, el, setHidden, setNote } from '../../core/dom';
+import { $, el, setHidden, setNote } from '../../core/basics/dom';
 import { rowButton } from '../kit/buttons';
 import { onTyped } from '../kit/fields';
 import { row } from '../kit/rows';

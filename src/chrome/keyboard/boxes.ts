@@ -1,4 +1,4 @@
-import { clamp } from '../../core/numbers';
+import { clamp } from '../../core/basics/numbers';
 
 /** What counts as a text box: by what the element is, never by its id. */
 

@@ -1,5 +1,5 @@
-import { el, setHidden } from '../../core/dom';
-import { clamp } from '../../core/numbers';
+import { el, setHidden } from '../../core/basics/dom';
+import { clamp } from '../../core/basics/numbers';
 import { putCaret, replaceRange, selectionOf } from './boxes';
 
 const COMPOSER_MIN_H = 20;

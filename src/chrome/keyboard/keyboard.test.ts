@@ -2,7 +2,7 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { key, mouse, pass } from '../../../tests/support/node';
 import { startPanel } from '../../../tests/support/panel';
-import { $, el, setHidden } from '../../core/dom';
+import { $, el, setHidden } from '../../core/basics/dom';
 import { host } from '../../core/host-env';
 import { view } from '../../core/view';
 import { askConfirm, hideConfirm } from '../dialogs/confirm';

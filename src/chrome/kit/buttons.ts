@@ -1,5 +1,5 @@
 import { icon } from '../../chatkit/thread/icon';
-import { el } from '../../core/dom';
+import { el } from '../../core/basics/dom';
 import { box, classes } from './page';
 
 export type Tap = (tapped: HTMLElement) => void;

@@ -1,4 +1,4 @@
-import { el } from '../../core/dom';
+import { el } from '../../core/basics/dom';
 import { box, type Child, classes } from './page';
 
 type TextBox = HTMLInputElement | HTMLTextAreaElement;

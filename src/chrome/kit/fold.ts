@@ -1,4 +1,4 @@
-import { isHidden, setHidden } from '../../core/dom';
+import { isHidden, setHidden } from '../../core/basics/dom';
 import { type Cancel, motionMs, tween } from '../tween';
 
 const FOLD_MS = motionMs(240);

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest';
-import { el } from '../../core/dom';
+import { el } from '../../core/basics/dom';
 import { actionRow, button, rowButton, setBusy, setDisabled, textButton } from './buttons';
 import { fieldRow, onTyped, textArea, textInput } from './fields';
 import { drawMeter, meter, tag } from './marks';

@@ -1,5 +1,5 @@
-import { el } from '../../core/dom';
-import { clamp } from '../../core/numbers';
+import { el } from '../../core/basics/dom';
+import { clamp } from '../../core/basics/numbers';
 import { box, classes } from './page';
 
 /** Green, amber and pink. Without one a mark is lilac. */

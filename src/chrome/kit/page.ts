@@ -1,5 +1,5 @@
 import { placeholders } from '../../chatkit/thread/composer/hints';
-import { el } from '../../core/dom';
+import { el } from '../../core/basics/dom';
 import { dotSections } from './sections';
 
 /** A piece that is only there sometimes can be written `condition && piece`. */

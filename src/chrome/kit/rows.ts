@@ -1,5 +1,5 @@
 import { icon } from '../../chatkit/thread/icon';
-import { el, setHidden } from '../../core/dom';
+import { el, setHidden } from '../../core/basics/dom';
 import { actAsButton, onTap, setDisabled, type Tap } from './buttons';
 import { box, type Child, classes } from './page';
 

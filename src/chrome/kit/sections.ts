@@ -1,4 +1,4 @@
-import { isHidden } from '../../core/dom';
+import { isHidden } from '../../core/basics/dom';
 
 const DOTS = ['dot0', 'dot1', 'dot2', 'dot3'];
 

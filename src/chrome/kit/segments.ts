@@ -1,4 +1,4 @@
-import { el } from '../../core/dom';
+import { el } from '../../core/basics/dom';
 import { onTap } from './buttons';
 import { box } from './page';
 import type { Setting } from './switch';

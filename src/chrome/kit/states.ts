@@ -1,5 +1,5 @@
 import { icon } from '../../chatkit/thread/icon';
-import { el, setHidden, setText } from '../../core/dom';
+import { el, setHidden, setText } from '../../core/basics/dom';
 import { box, type Child } from './page';
 
 const STATUS_LOOKS = ['good', 'bad', 'busy'] as const;

@@ -1,4 +1,4 @@
-import { el } from '../../core/dom';
+import { el } from '../../core/basics/dom';
 import { motionMs, tween } from '../tween';
 import { onTap } from './buttons';
 import { type RowOptions, row } from './rows';

@@ -1,7 +1,7 @@
 import { closeMenu } from '../../chatkit/thread/menu/menu';
 import { settleAll } from '../../chatkit/thread/scroll/scroller';
 import { guarded } from '../../core/async';
-import { setHidden } from '../../core/dom';
+import { setHidden } from '../../core/basics/dom';
 import { dismissDialogs } from '../dialogs/dialog';
 import { frame } from '../frame';
 import { fitAll } from '../growing-fields';

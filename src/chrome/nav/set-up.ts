@@ -1,6 +1,6 @@
 import { isCloud, onWaitlist } from '../../ai/providers/providers';
+import { el } from '../../core/basics/dom';
 import { QB } from '../../core/build';
-import { el } from '../../core/dom';
 import { door } from '../../core/door';
 import { sharedCfg } from '../../core/settings';
 import { askConfirm, confirmShowing } from '../dialogs/confirm';

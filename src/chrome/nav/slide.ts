@@ -1,4 +1,4 @@
-import { setHidden } from '../../core/dom';
+import { setHidden } from '../../core/basics/dom';
 import { route, screens, sectionOf } from '../screens';
 import { motion, SLIDE_MS } from '../tween';
 

@@ -2,7 +2,7 @@
 
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { loadPage } from '../../../tests/support/page';
-import { $, isHidden } from '../../core/dom';
+import { $, isHidden } from '../../core/basics/dom';
 import { frame } from '../frame';
 import { hideBanner, installBanner, notify } from './banner';
 import { fitText } from './banner-fit';

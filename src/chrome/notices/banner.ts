@@ -1,4 +1,4 @@
-import { $, setHidden, setText } from '../../core/dom';
+import { $, setHidden, setText } from '../../core/basics/dom';
 import { frame, type Target } from '../frame';
 import { motion } from '../tween';
 import { fitText } from './banner-fit';

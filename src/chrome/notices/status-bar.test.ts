@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, it } from 'vitest';
 import { loadPage } from '../../../tests/support/page';
-import { $ } from '../../core/dom';
+import { $ } from '../../core/basics/dom';
 import { fittingSize, statusBar } from './status-bar';
 
 it('shows the highest line, and of equals the one that was put up first', () => {

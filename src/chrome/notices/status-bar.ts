@@ -1,6 +1,6 @@
-import { isHidden, setHidden } from '../../core/dom';
+import { isHidden, setHidden } from '../../core/basics/dom';
+import { clamp } from '../../core/basics/numbers';
 import { gameAway, gameBack } from '../../core/lifecycle';
-import { clamp } from '../../core/numbers';
 import { publish } from '../../core/services';
 
 const TONES = ['info', 'warn', 'limit'] as const;

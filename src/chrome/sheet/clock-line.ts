@@ -1,6 +1,6 @@
 import { clockText } from '../../chatkit/thread/rules/clock';
+import { $, el } from '../../core/basics/dom';
 import { nowLabel } from '../../core/clock';
-import { $, el } from '../../core/dom';
 import { clock } from '../../core/session';
 
 /** The game's weather names, and the words shown for them. */

@@ -1,5 +1,5 @@
 /** The lock screen and the start-up cover are both a sheet over the panel that is swiped up and away. */
-import { $, setHidden } from '../../core/dom';
+import { $, setHidden } from '../../core/basics/dom';
 import { REMOTE } from '../../core/host-env';
 import { motion } from '../tween';
 

@@ -4,7 +4,7 @@ import { iconFiles } from '../../../tools/icons/plugin';
 
 await startHost();
 const { icon } = await import('../../chatkit/thread/icon');
-const { $, el } = await import('../../core/dom');
+const { $, el } = await import('../../core/basics/dom');
 const { DK_ICONS } = await import('./dark-icons');
 const { paintWall } = await import('./wallpaper');
 

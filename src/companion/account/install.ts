@@ -3,7 +3,7 @@ import { askConfirm } from '../../chrome/dialogs/confirm';
 import { back } from '../../chrome/nav';
 import { route } from '../../chrome/screens';
 import { log } from '../../core/log';
-import type { ProviderInfo } from '../../core/provider-info';
+import type { ProviderInfo } from '../../core/records/provider-info';
 import { accountHost, gameReport } from '../../screens/account/host';
 import { installAccountScreens } from '../../screens/account/install';
 import { linkTierName } from '../../screens/account/rules/tiers';

@@ -1,5 +1,5 @@
 import { port } from '../../core/port';
-import type { ProviderInfo } from '../../core/provider-info';
+import type { ProviderInfo } from '../../core/records/provider-info';
 import type { PrivacyAnswer, PrivacyArgs } from '../../screens/account/rules/privacy';
 import { NO_STRIKES, type StrikesAnswer } from '../../screens/account/rules/strikes';
 import { NO_KEY, type UsageAnswer } from '../../screens/account/rules/usage';

@@ -1,5 +1,5 @@
-import { $, setHidden, setText } from '../../core/dom';
-import { firstWord } from '../../core/text';
+import { $, setHidden, setText } from '../../core/basics/dom';
+import { firstWord } from '../../core/basics/text';
 import { playedId, replica } from '../replica/record';
 
 /** By then the swap lock has come down, and has drawn the cover itself. */

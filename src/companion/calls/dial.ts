@@ -1,6 +1,6 @@
 /** From the press of Call to a live call, and the tick that watches over it. */
 import { sleep } from '../../core/async';
-import { errorText } from '../../core/text';
+import { errorText } from '../../core/basics/text';
 import { link } from '../link';
 import type { CallStart } from '../link/protocol/calls';
 import { originNow, withContext } from '../outbox/ask';

@@ -2,7 +2,7 @@
  * One press records and the next one sends. A lifted finger means nothing: the recognizer may take the focus, and
  * the phone then cancels the touch.
  */
-import { errorText } from '../../core/text';
+import { errorText } from '../../core/basics/text';
 import { voice, voiceIsOurs } from '../speech';
 import { hasRecognizer } from '../speech/listening';
 import { rigOn } from '../speech/listening/clip';

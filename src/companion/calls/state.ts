@@ -1,7 +1,7 @@
 import { render } from '../../chrome/screens';
 import { fresh } from '../../core/async';
+import { firstWord } from '../../core/basics/text';
 import { knownOwnerName, session } from '../../core/session';
-import { firstWord } from '../../core/text';
 import type { SpokenLine } from '../link/protocol/calls';
 
 export type Phase = 'idle' | 'connecting' | 'live';

@@ -3,7 +3,7 @@ import { askConfirm } from '../../chrome/dialogs/confirm';
 import { nav } from '../../chrome/nav';
 import { noAiApply } from '../../chrome/nav/set-up';
 import { tour } from '../../chrome/tour';
-import { $ } from '../../core/dom';
+import { $ } from '../../core/basics/dom';
 import { onTimer } from '../../core/timers';
 import { link } from '../link';
 

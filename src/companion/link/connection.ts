@@ -1,5 +1,5 @@
 /** One socket at a time, kept open: the retries, the pings, and the requests that wait for an answer. */
-import { asText } from '../../core/text';
+import { asText } from '../../core/basics/text';
 import { type PhoneFrame, type Received, readFrame } from './protocol/frames';
 import { timeoutOf } from './protocol/ops';
 

@@ -1,5 +1,5 @@
+import { errorText } from '../../core/basics/text';
 import { publish, services } from '../../core/services';
-import { errorText } from '../../core/text';
 import { onAppEvent } from '../native';
 import { builtRelay, relayConfig } from './config';
 import { createLink } from './machine';

@@ -1,7 +1,7 @@
 /** The link on top of its connection: the hello, pairing by code, the secret, and the reports. */
 import { guarded } from '../../core/async';
+import { asText } from '../../core/basics/text';
 import { device } from '../../core/host-env';
-import { asText } from '../../core/text';
 import type { RelayConfig } from './config';
 import { createConnection } from './connection';
 import type { Hello, Received } from './protocol/frames';

@@ -10,7 +10,7 @@ import {
   startCompanion,
   tap,
 } from '../../../tests/support/node';
-import type { Message } from '../../core/conversation';
+import type { Message } from '../../core/records/conversation';
 import { emptyReplica } from '../replica/record';
 import { scan, targetOf } from './scan';
 

@@ -1,6 +1,6 @@
 import type { Target } from '../../chrome/frame';
+import { firstWord, fullName, isRecord, isZoi } from '../../core/basics/text';
 import { UNNAMED } from '../../core/session';
-import { firstWord, fullName, isRecord, isZoi } from '../../core/text';
 import type { KeptParts } from '../link/protocol/snapshot';
 
 const PREVIEW_MAX = 60;

@@ -1,5 +1,5 @@
+import { errorText } from '../../core/basics/text';
 import { door } from '../../core/door';
-import { errorText } from '../../core/text';
 import { gameWasAway, link } from '../link';
 import { type ArgsOf, FOR_A_ZOI, type OpName, type ResultOf } from '../link/protocol/ops';
 import { copyOf, replica } from '../replica/record';

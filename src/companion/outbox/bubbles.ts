@@ -1,6 +1,6 @@
 /** The phone's own texts in the replica's chats. */
 import { find } from '../../chatkit/thread/rules/ids';
-import type { Receipt } from '../../core/conversation';
+import type { Receipt } from '../../core/records/conversation';
 import { talkHistory } from '../replica/record';
 import { threadWith } from '../replica/threads';
 import { originNow } from './ask';

@@ -1,5 +1,5 @@
 import { askConfirm } from '../../chrome/dialogs/confirm';
-import { isRecord } from '../../core/text';
+import { isRecord } from '../../core/basics/text';
 
 const BOX_GAP_MS = 2000;
 

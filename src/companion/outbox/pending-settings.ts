@@ -1,6 +1,6 @@
 /** The settings changed on the phone that the game has not taken yet. */
 import { device } from '../../core/host-env';
-import type { Settings } from '../../core/settings-record';
+import type { Settings } from '../../core/records/settings-record';
 import { gameWasAway } from '../link';
 import { writeCache } from '../replica/cache';
 import { plainSettings, SAVE_ONLY, withoutSaveOnly } from '../replica/plain-settings';

@@ -1,6 +1,6 @@
 import { guarded } from '../../core/async';
+import { isRecord } from '../../core/basics/text';
 import { device } from '../../core/host-env';
-import { isRecord } from '../../core/text';
 import { link } from '../link';
 import { QUEUEABLE } from '../link/protocol/ops';
 import { replica } from '../replica/record';

@@ -1,6 +1,6 @@
 /** What waits for the game, and the rules of when it may go and how long it is kept. They know no link and no page. */
-import type { Message } from '../../core/conversation';
-import type { TalkMessage } from '../../core/talk';
+import type { Message } from '../../core/records/conversation';
+import type { TalkMessage } from '../../core/records/talk';
 import type { Context } from '../link/protocol/op';
 import type { OpName } from '../link/protocol/ops';
 

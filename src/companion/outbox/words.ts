@@ -1,4 +1,4 @@
-import { errorText } from '../../core/text';
+import { errorText } from '../../core/basics/text';
 import { gameWasAway } from '../link';
 
 export const DID_NOT_GO = 'That did not go through.';

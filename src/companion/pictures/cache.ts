@@ -1,8 +1,8 @@
 /** The Ruza' pictures. Each travels over the link once, and is kept small so that it shows with the game closed. */
 import { fresh } from '../../core/async';
+import { isRecord } from '../../core/basics/text';
 import { door } from '../../core/door';
 import { device } from '../../core/host-env';
-import { isRecord } from '../../core/text';
 import { reloadCard } from '../../screens/open-profile';
 import { cleanPhoto, JPEG_START, photoPrint } from '../../world/portraits/photo';
 import { link } from '../link';

@@ -1,5 +1,5 @@
 /** Cutting a small square JPEG out of a picture. */
-import type { Crop } from '../../core/brain/photos';
+import type { Crop } from '../../core/brain/mod/photos';
 import { JPEG_START } from '../../world/portraits/photo';
 import { loadImage, surface } from '../../world/portraits/sharp-copy';
 import { cropped, type Placed } from './geometry';

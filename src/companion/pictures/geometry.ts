@@ -1,6 +1,7 @@
 /** Which part of a picture shows in a square. */
-import type { Crop } from '../../core/brain/photos';
-import { clamp } from '../../core/numbers';
+
+import { clamp } from '../../core/basics/numbers';
+import type { Crop } from '../../core/brain/mod/photos';
 
 const CROP_ZOOM_MAX = 4;
 const PICK_ZOOM_MAX = 5;

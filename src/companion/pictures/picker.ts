@@ -1,6 +1,6 @@
 /** Choose Photo: a picture from the phone is moved and zoomed in a circle. Only the small cut-out goes anywhere. */
 import { onTap } from '../../chrome/kit/buttons';
-import { $, el, setHidden, setText } from '../../core/dom';
+import { $, el, setHidden, setText } from '../../core/basics/dom';
 import { loadImage } from '../../world/portraits/sharp-copy';
 import { cutPhoto } from './cut';
 import { createFingers } from './fingers';

@@ -1,5 +1,5 @@
+import { isRecord } from '../../core/basics/text';
 import { device } from '../../core/host-env';
-import { isRecord } from '../../core/text';
 
 /** Texts by Zoi id, kept in the phone's storage under one key. */
 export class Stored extends Map<string, string> {

@@ -1,7 +1,7 @@
 /** What the game last said of its providers. The page and the key's copy both go by it. */
 import { guarded } from '../../core/async';
-import type { ProviderOption } from '../../core/provider-info';
-import { isRecord } from '../../core/text';
+import { isRecord } from '../../core/basics/text';
+import type { ProviderOption } from '../../core/records/provider-info';
 import { drawLinkRows } from '../../screens/account/state/redraw';
 import { link } from '../link';
 import type { ResultOf } from '../link/protocol/ops';

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { failWith, fill, pass, read, screen, shown, startCompanion, tap } from '../../../tests/support/node';
 import { keyTag } from '../../ai/providers/cloud';
-import type { ProviderOption } from '../../core/provider-info';
+import type { ProviderOption } from '../../core/records/provider-info';
 
 const KEY = 'sk-service-secret';
 

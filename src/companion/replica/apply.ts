@@ -1,6 +1,6 @@
 import { applyTheme } from '../../chrome/theme';
+import { isRecord } from '../../core/basics/text';
 import { door } from '../../core/door';
-import { isRecord } from '../../core/text';
 import type { KeptParts, Snapshot } from '../link/protocol/snapshot';
 import { cacheSnapshot, writeWhatIsDue } from './cache';
 import { sameButForTheTime, samePhone } from './compare';

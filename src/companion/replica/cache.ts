@@ -1,5 +1,5 @@
+import { isRecord } from '../../core/basics/text';
 import { device } from '../../core/host-env';
-import { isRecord } from '../../core/text';
 import type { KeptParts } from '../link/protocol/snapshot';
 import { plainSettings } from './plain-settings';
 import { readParts } from './read-snapshot';

@@ -1,5 +1,5 @@
-import { PLAIN_KEYS, type Settings } from '../../core/settings-record';
-import { isRecord } from '../../core/text';
+import { isRecord } from '../../core/basics/text';
+import { PLAIN_KEYS, type Settings } from '../../core/records/settings-record';
 
 /** The keys that the phone may keep. None of them says where or how the AI is reached. */
 const SAFE_CFG: ReadonlySet<string> = new Set(PLAIN_KEYS);

@@ -1,5 +1,5 @@
 /** Makes what came over the link, or out of the storage, fit to use. What cannot be read is left out. */
-import { isRecord } from '../../core/text';
+import { isRecord } from '../../core/basics/text';
 import type { KeptParts, Snapshot } from '../link/protocol/snapshot';
 import { plainSettings } from './plain-settings';
 

@@ -1,5 +1,5 @@
+import type { TalkMessage } from '../../core/records/talk';
 import { UNNAMED } from '../../core/session';
-import type { TalkMessage } from '../../core/talk';
 import type { KeptParts } from '../link/protocol/snapshot';
 
 export const emptyReplica = (): KeptParts => ({

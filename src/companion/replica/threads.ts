@@ -1,7 +1,7 @@
 import { convKey } from '../../conversations/pair';
 import { emptyChat, listedChats } from '../../conversations/records';
-import type { Conversation } from '../../core/conversation';
-import { pad2 } from '../../core/text';
+import { pad2 } from '../../core/basics/text';
+import type { Conversation } from '../../core/records/conversation';
 import { playedId, replica } from './record';
 
 export const threadList = (): Conversation[] => listedChats(replica.threads, playedId());

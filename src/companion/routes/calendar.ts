@@ -1,7 +1,7 @@
 /** The hub's live calendar and plans. The hub reads them at every drawing, so an answer serves for a while. */
 import { orElse } from '../../core/async';
+import { isRecord } from '../../core/basics/text';
 import type { CalendarBrain, CalendarRead, PlanItem, PlansBrain } from '../../core/brain/modules';
-import { isRecord } from '../../core/text';
 import { link } from '../link';
 
 const CAL_MS = 15_000;

@@ -1,8 +1,8 @@
 /** What a profile card reads of a Zoi: the About facts, the traits with their quirks, and the likes. */
 import { orElse } from '../../core/async';
+import { isRecord } from '../../core/basics/text';
 import type { ProfileFacts } from '../../core/brain/chat';
 import type { VoiceBrain } from '../../core/brain/voice';
-import { isRecord } from '../../core/text';
 import { link } from '../link';
 import { traitsOf } from '../substitutes/people';
 import { keep, keptFor } from './kept-answers';

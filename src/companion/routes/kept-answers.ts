@@ -1,9 +1,10 @@
 /** The game's last answers about each Zoi, so that a card still shows them with the game closed. */
+
+import { isRecord } from '../../core/basics/text';
 import type { ProfileFacts } from '../../core/brain/chat';
 import type { KnownItem } from '../../core/brain/news';
 import type { Traits } from '../../core/brain/voice';
 import { device } from '../../core/host-env';
-import { isRecord } from '../../core/text';
 
 const KEPT_KEY = 'hc_game_routes';
 const MAX_IDS = 80;

@@ -1,8 +1,8 @@
 /** What each Zoi knows, for the Knows tab. It reads at every drawing and shows its own edits at once. */
 import { route } from '../../chrome/screens';
 import { orElse } from '../../core/async';
+import { isRecord } from '../../core/basics/text';
 import type { Knowledge } from '../../core/brain/news';
-import { isRecord } from '../../core/text';
 import { redrawKnows } from '../../screens/people/card/install';
 import { link } from '../link';
 import { keep, keptFor } from './kept-answers';

@@ -1,6 +1,7 @@
 /** Which services listen and speak. The player's choice is kept on the phone; the maker's addresses come from the game. */
+
+import { isRecord } from '../../core/basics/text';
 import { device } from '../../core/host-env';
-import { isRecord } from '../../core/text';
 import type { VoiceBlock } from '../link/protocol/calls';
 import { replica } from '../replica/record';
 

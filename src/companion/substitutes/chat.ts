@@ -1,8 +1,8 @@
 /** What the screens ask of the brain's Talk module: the settings, Talk's summary, feelings and bonds. */
 import { orElse } from '../../core/async';
+import { isRecord } from '../../core/basics/text';
 import type { ChatBrain } from '../../core/brain/chat';
 import { device } from '../../core/host-env';
-import { isRecord } from '../../core/text';
 import { gameWasAway } from '../link';
 import type { ResultOf } from '../link/protocol/ops';
 import { ask, originNow } from '../outbox/ask';

@@ -2,7 +2,7 @@
 import { find, newId } from '../../chatkit/thread/rules/ids';
 import { askConfirm } from '../../chrome/dialogs/confirm';
 import { fresh } from '../../core/async';
-import type { TalkMessage } from '../../core/talk';
+import type { TalkMessage } from '../../core/records/talk';
 import { askTryAgain, yourText } from '../../screens/chat/try-again';
 import { isPlayers } from '../../screens/talk/plan';
 import type { TalkSource } from '../../screens/talk/view';

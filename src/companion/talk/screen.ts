@@ -1,9 +1,9 @@
 /** Talk on the phone: the game's copy of the chat, drawn from the replica. */
 import { route } from '../../chrome/screens';
+import { $, setText } from '../../core/basics/dom';
+import { firstWord } from '../../core/basics/text';
 import type { ChatBrain } from '../../core/brain/chat';
-import { $, setText } from '../../core/dom';
 import { session, UNNAMED } from '../../core/session';
-import { firstWord } from '../../core/text';
 import { talkView } from '../../screens/talk/view';
 import { setPortrait } from '../../world/portraits/avatar';
 import { portraitSources } from '../../world/portraits/sources';

@@ -11,7 +11,7 @@ import {
   startCompanion,
   tap,
 } from '../../../tests/support/node';
-import type { TalkMessage } from '../../core/talk';
+import type { TalkMessage } from '../../core/records/talk';
 import type { TalkPart } from '../link/protocol/snapshot';
 
 const ASKED: TalkMessage = { id: 'a', role: 'user', content: 'How are you?', rc: 'read' };

@@ -4,7 +4,7 @@ import { fill } from '../../chrome/kit/page';
 import { row } from '../../chrome/kit/rows';
 import { setStatus } from '../../chrome/kit/states';
 import { nav } from '../../chrome/nav';
-import { $ } from '../../core/dom';
+import { $ } from '../../core/basics/dom';
 import { session } from '../../core/session';
 import { link } from '../link';
 import { speech } from '../native';

@@ -1,5 +1,5 @@
-import type { Block } from '../conversation';
-import type { Settings } from '../settings-record';
+import type { Block } from '../records/conversation';
+import type { Settings } from '../records/settings-record';
 import type { Bond, BondEdit, BondOutcome, BondStart } from './bond';
 import type { ChatTools } from './developer';
 import type { Later } from './later';

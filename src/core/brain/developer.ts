@@ -1,5 +1,5 @@
 /** What the brain offers a developer copy. */
-import type { Settings } from '../settings-record';
+import type { Settings } from '../records/settings-record';
 
 /** A made-up Talk chat and the player's new text. */
 export interface TalkProbe {

@@ -1,12 +1,12 @@
-import type { BootBrain } from './boot';
-import type { BridgeBrain } from './bridge';
 import type { ChatBrain } from './chat';
 import type { KnowsTestBrain } from './developer';
-import type { BackupBrain, ModFolderBrain } from './folders';
-import type { LiveFeedBrain } from './live-feed';
 import type { MemoryBrain } from './memory';
+import type { BootBrain } from './mod/boot';
+import type { BridgeBrain } from './mod/bridge';
+import type { BackupBrain, ModFolderBrain } from './mod/folders';
+import type { LiveFeedBrain } from './mod/live-feed';
+import type { PhotoFitBrain, PhotoPickBrain } from './mod/photos';
 import type { ActionsBrain, CalendarBrain, PlansBrain, RumoursBrain, SeenHearBrain } from './modules';
-import type { PhotoFitBrain, PhotoPickBrain } from './photos';
 import type { PromptsBrain } from './prompts';
 import type { BlockHoldBrain, GoodWordBrain, NewsActBrain, NewsBrain, TextReadBrain } from './social';
 import type { EventModules } from './town/events';

@@ -1,6 +1,6 @@
-import type { Conversation } from '../conversation';
+import type { Conversation } from '../records/conversation';
+import type { MemoryLength, Settings } from '../records/settings-record';
 import type { GameClock } from '../session';
-import type { MemoryLength, Settings } from '../settings-record';
 import type { Later } from './later';
 
 /** The moment at which something was remembered or felt. */

@@ -1,5 +1,5 @@
 import type { Ask } from '../commands';
-import type { Block, Conversation } from '../conversation';
+import type { Block, Conversation } from '../records/conversation';
 import type { Later } from './later';
 import type { Knowledge } from './news';
 import type { PromptText } from './prompts';

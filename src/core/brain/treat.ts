@@ -1,4 +1,4 @@
-import type { BondChange, Message, TreatFact } from '../conversation';
+import type { BondChange, Message, TreatFact } from '../records/conversation';
 import type { PromptText } from './prompts';
 import type { Dials } from './social';
 

@@ -1,5 +1,5 @@
 import type { RelationshipStats } from '../commands/relationships';
-import type { BondChange, TreatFact } from '../conversation';
+import type { BondChange, TreatFact } from '../records/conversation';
 import type { Later } from './later';
 import type { ProfileCard } from './memory';
 import type { Hostility } from './reply';

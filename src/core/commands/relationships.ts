@@ -1,4 +1,4 @@
-import type { BondKind } from '../conversation';
+import type { BondKind } from '../records/conversation';
 import type { EntityId, Named } from './shared';
 
 /** By kind, each from -100 to 100. The game may add kinds of its own, and "Family" may have a `level`. */

@@ -1,7 +1,7 @@
 import type { Brain } from '../brain';
 import type { MemoryRecord } from '../brain/memory';
+import type { MemoryLength } from '../records/settings-record';
 import { services } from '../services';
-import type { MemoryLength } from '../settings-record';
 import * as edits from './memory-edit';
 import type { BrainGroups, Member } from './types';
 

@@ -1,8 +1,8 @@
 import type { Brain } from '../brain';
 import type { MemoryRecord } from '../brain/memory';
-import type { Conversation, TapbackKind } from '../conversation';
+import type { Conversation, TapbackKind } from '../records/conversation';
+import type { MemoryLength, Settings } from '../records/settings-record';
 import type { SessionPush } from '../session';
-import type { MemoryLength, Settings } from '../settings-record';
 import type { Boxes } from './memory-edit';
 
 /** The data and the actions behind the screens. Each host puts its own implementation behind it. */

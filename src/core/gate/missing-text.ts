@@ -1,6 +1,6 @@
 import { unwrap } from '../answer';
+import { isRecord, isZoi } from '../basics/text';
 import { log } from '../log';
-import { isRecord, isZoi } from '../text';
 
 /** What the game writes where its string table has no entry. */
 const MARKER = '<MISSING STRING TABLE ENTRY>';

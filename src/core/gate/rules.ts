@@ -1,5 +1,5 @@
+import { isRecord } from '../basics/text';
 import type { Params } from '../host-env';
-import { isRecord } from '../text';
 
 /** A smaller number goes first. */
 export const CLASS = { first: -1, front: 0, ordinary: 1, background: 2 } as const;

@@ -1,5 +1,5 @@
+import { asText } from '../basics/text';
 import { devOn } from '../build';
-import { asText } from '../text';
 import { FILE_MAX, KEY, KEY_PREV, modId, storeFile } from './files';
 import { withHead } from './head';
 import { redact } from './redact';

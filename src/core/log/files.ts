@@ -1,5 +1,5 @@
+import { isRecord } from '../basics/text';
 import { host } from '../host-env';
-import { isRecord } from '../text';
 import { withoutHead } from './head';
 import { redact } from './redact';
 

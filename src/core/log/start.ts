@@ -1,6 +1,6 @@
+import { errorText, isRecord } from '../basics/text';
 import { BUILD } from '../build';
 import { hostTrouble } from '../host-env';
-import { errorText, isRecord } from '../text';
 import { log } from '.';
 import { modId } from './files';
 import { loadOldFiles } from './load';

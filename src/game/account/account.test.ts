@@ -11,7 +11,7 @@ import {
   until,
 } from '../../../tests/support/node';
 import { CLOUD } from '../../ai/providers/cloud';
-import type { Settings } from '../../core/settings-record';
+import type { Settings } from '../../core/records/settings-record';
 
 const KEY = 'sk-sandbox-first';
 const LINKED: Settings = {

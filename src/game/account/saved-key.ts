@@ -3,11 +3,11 @@ import { CLOUD } from '../../ai/providers/cloud';
 import { CLIENT_HOST } from '../../ai/providers/hosts';
 import { isCloud } from '../../ai/providers/providers';
 import { fresh } from '../../core/async';
-import type { BackupBrain } from '../../core/brain/folders';
+import type { BackupBrain } from '../../core/brain/mod/folders';
 import { door } from '../../core/door';
+import type { Settings } from '../../core/records/settings-record';
 import { services } from '../../core/services';
 import { sharedCfg } from '../../core/settings';
-import type { Settings } from '../../core/settings-record';
 
 export const privKey = (): string => sharedCfg().cloud?.key ?? '';
 

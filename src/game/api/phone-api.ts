@@ -8,7 +8,7 @@ import { accountApi } from '../account/install';
 import { callSettingsChanged } from '../autonomy/calls/install';
 import { callBuildDm, callCheck } from '../autonomy/calls/lines';
 import { proForce, proPlan } from '../autonomy/first-texts/views';
-import { writingNow } from '../exchange/draft';
+import { writingNow } from '../exchange/asking/draft';
 import { portraitStamp } from '../portraits/addresses';
 import { photoVersions } from '../portraits/album';
 import { setZoiPhoto, zoiPhoto } from '../portraits/photos/wait';

@@ -1,7 +1,7 @@
 import { sentAt } from '../../chatkit/thread/rules/days';
 import { textsOf } from '../../conversations/texts';
-import type { Message } from '../../core/conversation';
-import { clamp } from '../../core/numbers';
+import { clamp } from '../../core/basics/numbers';
+import type { Message } from '../../core/records/conversation';
 import { services } from '../../core/services';
 import type { Contact } from '../../core/session';
 import { getConv } from '../store/records';

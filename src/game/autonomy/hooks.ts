@@ -4,9 +4,9 @@
 import { bgCall } from '../../core/command';
 import type { Ask } from '../../core/commands';
 import type { Relationship } from '../../core/commands/relationships';
-import type { BondChange } from '../../core/conversation';
 import { saveGame } from '../../core/host-env';
 import { log } from '../../core/log';
+import type { BondChange } from '../../core/records/conversation';
 import { services } from '../../core/services';
 import { session } from '../../core/session';
 import { nudgeBond } from '../social/bond/nudge';

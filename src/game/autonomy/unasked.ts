@@ -1,6 +1,6 @@
-import type { Conversation } from '../../core/conversation';
-import type { StartReason } from '../exchange/exchange';
+import type { Conversation } from '../../core/records/conversation';
 import { startExchange } from '../exchange/start';
+import type { StartReason } from '../exchange/state/exchange';
 import type { ExchangeOutcome } from '../store/chat-state';
 import { getConv } from '../store/records';
 

@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
 import { CAST } from '../../../tests/support/cast';
 import { changeBrain, pass, read, screen, startHost, tap } from '../../../tests/support/node';
-import type { Backup, Offer } from '../../core/brain/backups';
+import type { Backup, Offer } from '../../core/brain/mod/backups';
 import { verdictOn } from './verdict';
 
 const BACKUP: Backup = { current: true, at: 1000, slot: 'live', label: 'The Parks', bytes: 10 };

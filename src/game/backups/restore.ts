@@ -2,7 +2,7 @@
 import { notify } from '../../chrome/notices/banner';
 import { render } from '../../chrome/screens';
 import { fresh, guarded, orElse } from '../../core/async';
-import type { Backup, Offer } from '../../core/brain/backups';
+import type { Backup, Offer } from '../../core/brain/mod/backups';
 import { gameLoadSeq, host, IN_GAME, type SaveState, saveGame, saveState } from '../../core/host-env';
 import { ownerChange, type Swap, saveLoaded } from '../../core/lifecycle';
 import { log } from '../../core/log';

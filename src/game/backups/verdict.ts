@@ -1,4 +1,4 @@
-import type { Backup, Offer } from '../../core/brain/backups';
+import type { Backup, Offer } from '../../core/brain/mod/backups';
 
 export const RESTORE_LATE_TRIES = 20;
 const RESTORE_MAX_TRIES = 22;

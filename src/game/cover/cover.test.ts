@@ -2,8 +2,8 @@
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { mouse, pass } from '../../../tests/support/node';
 import { startPanel } from '../../../tests/support/panel';
-import type { BootBrain, BootStep } from '../../core/brain/boot';
-import { $, isHidden } from '../../core/dom';
+import { $, isHidden } from '../../core/basics/dom';
+import type { BootBrain, BootStep } from '../../core/brain/mod/boot';
 import { publish } from '../../core/services';
 import { view } from '../../core/view';
 import { bootGoing, bootStep } from '../boot-steps';

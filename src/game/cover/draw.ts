@@ -1,10 +1,10 @@
 import { fillLockTop } from '../../chrome/sheet/clock-line';
 import { darkOn } from '../../chrome/theme/wallpaper';
-import type { BootBrain } from '../../core/brain/boot';
-import { $, setText } from '../../core/dom';
+import { $, setText } from '../../core/basics/dom';
+import { errorText } from '../../core/basics/text';
+import type { BootBrain } from '../../core/brain/mod/boot';
 import { log } from '../../core/log';
 import { knownOwnerName, session } from '../../core/session';
-import { errorText } from '../../core/text';
 import { monogram, ownerPortrait, showPortrait } from '../../world/portraits/face';
 
 /** The portrait on the face; null when it must be put on anew, whatever it is. */

@@ -1,8 +1,8 @@
 /** The command line: a tool outside the game writes one command into the settings store, and reads the answer there. */
 import { jsonOf } from '../../ai/json';
+import { errorText, isRecord } from '../../core/basics/text';
 import { call } from '../../core/command';
 import { host } from '../../core/host-env';
-import { errorText, isRecord } from '../../core/text';
 import { chatCommands } from './commands/chats';
 import { screenCommands } from './commands/screens';
 import type { Commands } from './commands/table';

@@ -1,5 +1,6 @@
 /** The rows of Developer tools that act on the game. */
 import { openPicker } from '../../chrome/dialogs/picker';
+import { brief, fullName, isRecord, isZoi } from '../../core/basics/text';
 import { call } from '../../core/command';
 import type { BlockingReport } from '../../core/commands/ui';
 import { door } from '../../core/door';
@@ -8,7 +9,6 @@ import { log } from '../../core/log';
 import { services } from '../../core/services';
 import { session } from '../../core/session';
 import { phoneLinked, sharedCfg } from '../../core/settings';
-import { brief, fullName, isRecord, isZoi } from '../../core/text';
 import {
   type BlockTool,
   blockSentence,

@@ -1,11 +1,11 @@
 /** Runs a batch of Talk probes or scripts that a tool outside the game has put into the settings store. */
 import { sleep } from '../../core/async';
+import { brief, errorText, isRecord } from '../../core/basics/text';
 import type { TalkProbe } from '../../core/brain/developer';
 import { cli } from '../../core/command';
 import { host } from '../../core/host-env';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
-import { brief, errorText, isRecord } from '../../core/text';
 
 const PROBE_GAP_MS = 1500;
 const EVAL_GAP_MS = 150;

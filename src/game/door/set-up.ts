@@ -1,9 +1,9 @@
 import { host as hostOf, isLocalHost, isNimblaAi } from '../../ai/providers/providers';
 import { door } from '../../core/door';
 import type { SetUp } from '../../core/door/types';
+import { isOn, type Settings } from '../../core/records/settings-record';
 import { services } from '../../core/services';
 import { sharedCfg } from '../../core/settings';
-import { isOn, type Settings } from '../../core/settings-record';
 
 /** A model on the player's own machine needs neither a key nor a name. */
 function canAsk(settings: Readonly<Settings>): boolean {

@@ -6,7 +6,7 @@ import { setRx } from '../../conversations/texts';
 import type { Threads } from '../../core/door/types';
 import { saveGame } from '../../core/host-env';
 import { session } from '../../core/session';
-import { draftNow } from '../exchange/draft';
+import { draftNow } from '../exchange/asking/draft';
 import { playerBlock, playerUnblock } from '../exchange/player-block';
 import { rerollDm } from '../exchange/reroll';
 import { retryFailed, sendText } from '../exchange/send';

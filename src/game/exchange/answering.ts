@@ -1,18 +1,18 @@
 import { notify } from '../../chrome/notices/banner';
 import { render, route } from '../../chrome/screens';
 import { shownName } from '../../conversations/names';
+import { stripEmoji } from '../../core/basics/text';
 import { toast } from '../../core/command';
-import type { LadderReceipt, Message } from '../../core/conversation';
 import { log } from '../../core/log';
+import type { LadderReceipt, Message } from '../../core/records/conversation';
 import { session } from '../../core/session';
-import { stripEmoji } from '../../core/text';
 import { view } from '../../core/view';
 import type { DmReply } from '../prompt/reply/read-reply';
 import { chatOf, setTyping } from '../store/chat-state';
 import { setAiStage, setReceipts } from '../store/receipts';
 import { push } from '../store/records';
-import { type Exchange, newestAsked, planReason } from './exchange';
 import { phoneGlance, phoneHold } from './phones';
+import { type Exchange, newestAsked, planReason } from './state/exchange';
 
 const TOAST_CHARS = 90;
 const TOAST_SECONDS = 5;

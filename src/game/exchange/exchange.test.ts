@@ -123,7 +123,7 @@ describe('asking once more', () => {
 describe('a swap to the Zoi who is answering', () => {
   it('shows their words as they are typed, and holds a text of theirs until the answer has ended', async () => {
     const page = await startTexting();
-    const { writingNow } = await import('./draft');
+    const { writingNow } = await import('./asking/draft');
     const texts = ['on my way', 'be with you in a minute or two'];
     const raw = JSON.stringify({ status: 'reply', texts }).split(/(?<=on m)/);
     page.ai.next({ raw, holdAfter: 1 }, says('good'));

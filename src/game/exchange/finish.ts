@@ -15,11 +15,11 @@ import { moveRelationship, moveThirdPerson, readTone } from './effects/bonds';
 import { closeTryAgain, dropUnusedReason, markReasonTold, showTapback, showThought } from './effects/chat';
 import { giveResponderMood, giveSenderMood, setResponderOpinion, setSenderOpinion } from './effects/feelings';
 import { block, putInGoodWord, ring, saveNamedNumber, saveSendersNumber } from './effects/people';
-import { type Ending, type ExchangeResult, newEnding } from './ending';
-import { type Exchange, giveNoteBack, noteNoAi } from './exchange';
 import { phoneHold } from './phones';
 import { endTry } from './reroll-back';
-import { tell } from './waiter';
+import { type Ending, type ExchangeResult, newEnding } from './state/ending';
+import { type Exchange, giveNoteBack, noteNoAi } from './state/exchange';
+import { tell } from './state/waiter';
 
 const endedAs = ({ res }: Ending, ...statuses: ExchangeResult['status'][]) => statuses.includes(res.status);
 

@@ -1,14 +1,14 @@
 import { firstName } from '../../conversations/names';
 import { keyOf } from '../../conversations/pair';
 import { guarded } from '../../core/async';
-import type { Conversation } from '../../core/conversation';
+import { errorText } from '../../core/basics/text';
 import { saveGame } from '../../core/host-env';
 import { log } from '../../core/log';
+import type { Conversation } from '../../core/records/conversation';
+import { isOn } from '../../core/records/settings-record';
 import { services } from '../../core/services';
 import { session } from '../../core/session';
 import { sharedCfg } from '../../core/settings';
-import { isOn } from '../../core/settings-record';
-import { errorText } from '../../core/text';
 import { T } from '../prompt-text';
 import { blockHurts, blockPair } from '../social/blocks/block';
 import { unblockPair, unblockSaid } from '../social/blocks/unblock';

@@ -1,14 +1,14 @@
 import { render } from '../../chrome/screens';
 import { isBondNote } from '../../conversations/texts';
 import { toast } from '../../core/command';
-import type { Message } from '../../core/conversation';
 import { gameLoadSeq, saveGame } from '../../core/host-env';
 import { log } from '../../core/log';
+import type { Message } from '../../core/records/conversation';
 import { nudgeBond } from '../social/bond/nudge';
 import { reversed } from '../social/bond/rules';
 import { answeredText, asAnswered, oldReply, type PendingTry } from '../store/held-form';
-import type { Admitted, Exchange } from './exchange';
-import { keepMovesOn } from './reply-bond';
+import type { Admitted, Exchange } from './state/exchange';
+import { keepMovesOn } from './state/reply-bond';
 
 type Try = Pick<Admitted, 'conv' | 'key' | 'sender' | 'responder' | 'rr'>;
 

@@ -2,14 +2,14 @@ import { ensureIds } from '../../chatkit/thread/rules/ids';
 import { render } from '../../chrome/screens';
 import { textsOf } from '../../conversations/texts';
 import { dmRerollInfo, EDIT_MAX, type RerollInfo } from '../../conversations/try-again';
-import type { Conversation, Message } from '../../core/conversation';
 import type { RerollResult } from '../../core/door/types';
 import { gameLoadSeq } from '../../core/host-env';
 import { log } from '../../core/log';
+import type { Conversation, Message } from '../../core/records/conversation';
 import { chatOf } from '../store/chat-state';
 import { holdStoredForm, type PendingTry } from '../store/held-form';
-import { takeBondBack } from './reply-bond';
 import { startExchange } from './start';
+import { takeBondBack } from './state/reply-bond';
 
 /** Gives the words it replaced; null when there is nothing new in `words`. */
 function edit(text: Message, words: unknown): string | null {

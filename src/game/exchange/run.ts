@@ -9,13 +9,20 @@ import { firstTexts } from '../prompt/ports';
 import type { DmReply } from '../prompt/reply/read-reply';
 import { chatOf, releaseChat, startWalk } from '../store/chat-state';
 import { showReceipt, showStage, showText, showTyping } from './answering';
-import { ask } from './ask';
-import { draftPaced } from './draft';
-import { type Admitted, type Exchange, giveNoteBack, newExchange, noteNoAi, wasStopped } from './exchange';
+import { ask } from './asking/ask';
+import { draftPaced } from './asking/draft';
 import { finish } from './finish';
 import { phoneHold } from './phones';
 import { rerollBack } from './reroll-back';
-import { dropped, registerWaiter, tell } from './waiter';
+import {
+  type Admitted,
+  type Exchange,
+  giveNoteBack,
+  newExchange,
+  noteNoAi,
+  wasStopped,
+} from './state/exchange';
+import { dropped, registerWaiter, tell } from './state/waiter';
 
 /** An older answer is never shown after a newer text, which it would make look answered. */
 function superseded({ conv, sender, responder, why, requestMsgs }: Exchange): boolean {

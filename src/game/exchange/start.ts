@@ -1,8 +1,8 @@
 import { convKey } from '../../conversations/pair';
 import { guarded } from '../../core/async';
-import type { Conversation } from '../../core/conversation';
 import { gate } from '../../core/gate';
 import { log } from '../../core/log';
+import type { Conversation } from '../../core/records/conversation';
 import { session } from '../../core/session';
 import { firstTexts } from '../prompt/ports';
 import { unblockPair } from '../social/blocks/unblock';
@@ -19,10 +19,10 @@ import {
 import type { PendingTry } from '../store/held-form';
 import { isGone, isJailed } from '../town/deaths-jail';
 import { tooYoung } from '../town/world';
-import { type Admitted, type Start, type StartReason, wasStopped } from './exchange';
 import { rerollBack } from './reroll-back';
 import { runExchange } from './run';
-import { dropped, tell } from './waiter';
+import { type Admitted, type Start, type StartReason, wasStopped } from './state/exchange';
+import { dropped, tell } from './state/waiter';
 
 /** For this long the reads that a reply is built from go ahead of background work. */
 const REPLY_AHEAD_MS = 15_000;

@@ -4,7 +4,7 @@ import { log } from '../../core/log';
 import { chatKeys, chatOf, dropActivity, dropChat } from '../store/chat-state';
 import { convos } from '../store/records';
 import { phoneHold } from './phones';
-import { dropped, tell } from './waiter';
+import { dropped, tell } from './state/waiter';
 
 /** A cancelled exchange never reaches its finish, so its waiter is told here. False when none ran. */
 function cancelExchange(key: string): boolean {

@@ -1,7 +1,7 @@
 import { frame } from '../../chrome/frame';
 import { notify } from '../../chrome/notices/banner';
 import { GAME_AWAY } from '../../chrome/notices/status-bar';
-import { $ } from '../../core/dom';
+import { $ } from '../../core/basics/dom';
 import { inOutage } from '../../core/gate/outage';
 import { gameBack, ownerChange, type Swap } from '../../core/lifecycle';
 import { log } from '../../core/log';

@@ -1,6 +1,6 @@
 import { PHONE_RELAY } from '../../ai/providers/hosts';
 import type { PhoneLinkState } from '../../core/phone-link';
-import type { Settings } from '../../core/settings-record';
+import type { Settings } from '../../core/records/settings-record';
 
 const CODE_MAX = 120;
 const RELAY_ADDRESS = /^wss?:\/\/\S+$/i;

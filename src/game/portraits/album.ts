@@ -1,11 +1,11 @@
 /** The Ruza' photos of one playthrough, kept in the settings store and mirrored in the backup. */
 import { jsonOf } from '../../ai/json';
 import { render } from '../../chrome/screens';
+import { errorText, isZoi } from '../../core/basics/text';
 import { call } from '../../core/command';
 import { host } from '../../core/host-env';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
-import { errorText, isZoi } from '../../core/text';
 import { reloadCard } from '../../screens/open-profile';
 import { cleanPhoto, PHOTO_UNUSABLE, photoGood, photoPrint } from '../../world/portraits/photo';
 import { photoHeal } from './picker';

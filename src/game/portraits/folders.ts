@@ -1,10 +1,10 @@
+import { asText, errorText } from '../../core/basics/text';
 import { QB } from '../../core/build';
 import { call, cli } from '../../core/command';
 import { host } from '../../core/host-env';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
 import { SETTINGS_SECTION } from '../../core/settings';
-import { asText, errorText } from '../../core/text';
 
 /** The file system refuses these characters, and the game's refusal names the whole path. */
 const PROBE_KEY = 'where<>';

@@ -1,5 +1,5 @@
 import { render } from '../../chrome/screens';
-import type { PhotoPicker } from '../../core/brain/photos';
+import type { PhotoPicker } from '../../core/brain/mod/photos';
 import { callAny } from '../../core/command';
 import type { AskAny } from '../../core/commands';
 import { gate } from '../../core/gate';

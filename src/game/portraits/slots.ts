@@ -1,7 +1,7 @@
 import { parseJSON } from '../../core/answer';
+import { fullName, isRecord } from '../../core/basics/text';
 import type { SaveSlot } from '../../core/commands/files';
 import type { Household } from '../../core/commands/people';
-import { fullName, isRecord } from '../../core/text';
 
 const SLOTS_EXPORTED = 8;
 

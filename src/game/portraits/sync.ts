@@ -1,10 +1,10 @@
 import { fresh } from '../../core/async';
+import { errorText } from '../../core/basics/text';
 import { callOn } from '../../core/command';
 import type { Household } from '../../core/commands/people';
 import { gameLoadSeq, IN_GAME } from '../../core/host-env';
 import { log } from '../../core/log';
 import { clock } from '../../core/session';
-import { errorText } from '../../core/text';
 import { outdatePortrait, portraitsCopied } from './addresses';
 import { loadZoiPhotos } from './album';
 import { checkViewReads, exportPortraits, type Folders, sayPick, slotByTestExports } from './export';

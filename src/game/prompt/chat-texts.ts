@@ -1,5 +1,5 @@
 import { textsOf } from '../../conversations/texts';
-import type { Message } from '../../core/conversation';
+import type { Message } from '../../core/records/conversation';
 import { neverArrived } from '../store/receipts';
 
 export const arrived = (text: Message): boolean => !neverArrived(text);

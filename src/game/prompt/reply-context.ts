@@ -2,7 +2,7 @@ import type { PromptSections, ReplyFields } from '../../chatkit/model/fields';
 import type { KinState, RomanceState, Ties } from '../../core/brain/reply';
 import type { CodeRead } from '../../core/brain/social';
 import type { Moments, Tier, TurnPlan } from '../../core/brain/voice';
-import type { Block, Message, OwedReply, TreatFact } from '../../core/conversation';
+import type { Block, Message, OwedReply, TreatFact } from '../../core/records/conversation';
 import type { PleaCandidate } from '../social/blocks/good-words';
 
 /** How many texts a history holds when the memory module does not say. */

@@ -1,14 +1,14 @@
-import { tameFaces } from '../../chatkit/style/faces';
+import { tameFaces } from '../../chatkit/style/faces/faces';
+import { tameLaughs } from '../../chatkit/style/faces/laughs';
 import { applyHabits } from '../../chatkit/style/habits';
-import { tameLaughs } from '../../chatkit/style/laughs';
 import { plainType } from '../../chatkit/style/plain';
 import { seededRnd } from '../../chatkit/style/random';
 import { sharedLately, sharedNote } from '../../chatkit/style/shared-ring';
 import { unstock } from '../../chatkit/style/stock';
+import { errorText } from '../../core/basics/text';
 import type { CaseHabit, EmojiHabit, TextingHabits, Tier } from '../../core/brain/voice';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
-import { errorText } from '../../core/text';
 
 const NO_HABITS: TextingHabits = { habits: [], dash: 'comma' };
 

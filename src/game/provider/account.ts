@@ -1,6 +1,6 @@
 import { port } from '../../core/port';
-import type { ProviderInfo } from '../../core/provider-info';
-import type { Settings } from '../../core/settings-record';
+import type { ProviderInfo } from '../../core/records/provider-info';
+import type { Settings } from '../../core/records/settings-record';
 
 /** What the provider screen and the phone's provider operations need of the service's account. */
 export const account = port('the account', 'game', {

@@ -2,11 +2,11 @@
 import { cloudCfg } from '../../ai/providers/cloud';
 import { isCloud } from '../../ai/providers/providers';
 import { setStatus } from '../../chrome/kit/states';
-import { $ } from '../../core/dom';
+import { $ } from '../../core/basics/dom';
 import { door } from '../../core/door';
 import { log } from '../../core/log';
+import type { Connection } from '../../core/records/settings-record';
 import { canSaveCfg, sharedCfg } from '../../core/settings';
-import type { Connection } from '../../core/settings-record';
 import { account } from './account';
 import { checkCloud } from './cloud/answering';
 import { developerCard, drawProvider, sayOfCloud } from './cloud/draw';

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { createScript, type Step } from '../../../sandbox/ai/script';
 import { aiService } from '../../../sandbox/ai/service';
 import { fill, key, pass, read, screen, shown, startHost, tap, until } from '../../../tests/support/node';
-import type { Settings } from '../../core/settings-record';
+import type { Settings } from '../../core/records/settings-record';
 
 /** In no shape that the log would know for a key. */
 const KEY = 'typed7f3a9c1e5b';

@@ -8,10 +8,10 @@ import {
   TIMEOUT_MAX_S,
   TIMEOUT_MIN_S,
 } from '../../ai/providers/providers';
-import { clamp } from '../../core/numbers';
-import type { ProviderInfo } from '../../core/provider-info';
-import type { Connection, Preset, Settings, WireKind } from '../../core/settings-record';
-import { isRecord } from '../../core/text';
+import { clamp } from '../../core/basics/numbers';
+import { isRecord } from '../../core/basics/text';
+import type { ProviderInfo } from '../../core/records/provider-info';
+import type { Connection, Preset, Settings, WireKind } from '../../core/records/settings-record';
 
 type Cfg = Readonly<Settings>;
 

@@ -1,9 +1,9 @@
 import { requestUrl } from '../../ai/providers/wire';
 import { testModel } from '../../ai/setup/connection-test';
 import { setLastStatus } from '../../chrome/kit/states';
-import { setText } from '../../core/dom';
+import { setText } from '../../core/basics/dom';
 import { log } from '../../core/log';
-import type { Settings } from '../../core/settings-record';
+import type { Settings } from '../../core/records/settings-record';
 import { inSeconds } from '../../screens/provider/words';
 
 /** One test at a time, across every Test button of the screen. */

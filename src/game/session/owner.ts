@@ -1,4 +1,5 @@
 import { sameLoad } from '../../core/async';
+import { errorText } from '../../core/basics/text';
 import { refreshClock } from '../../core/clock';
 import { call } from '../../core/command';
 import { gate } from '../../core/gate';
@@ -7,7 +8,6 @@ import { ownerChange, type Swap, saveLoaded } from '../../core/lifecycle';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
 import { PREVIEW_OWNER, session, UNNAMED } from '../../core/session';
-import { errorText } from '../../core/text';
 import { onTimer } from '../../core/timers';
 import { view } from '../../core/view';
 import { bootCap, bootGoing, bootHas, bootStep } from '../boot-steps';

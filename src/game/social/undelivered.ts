@@ -2,9 +2,9 @@ import { render } from '../../chrome/screens';
 import { convKey } from '../../conversations/pair';
 import { GONE_REASONS } from '../../conversations/reasons';
 import { endWaitingTexts } from '../../conversations/texts';
-import type { Conversation, EndReceipt } from '../../core/conversation';
 import { saveGame } from '../../core/host-env';
 import { log } from '../../core/log';
+import type { Conversation, EndReceipt } from '../../core/records/conversation';
 import { extendHold } from './blocks/hold';
 import { blockCheck } from './blocks/reconsider';
 

@@ -3,15 +3,15 @@ import { nameIn } from '../../conversations/names';
 import { keyOf, otherId } from '../../conversations/pair';
 import { shownCount } from '../../conversations/shown';
 import { guarded, sameLoad } from '../../core/async';
+import { errorText } from '../../core/basics/text';
 import { dayLabel } from '../../core/clock';
-import type { Conversation } from '../../core/conversation';
 import { saveGame, saveState } from '../../core/host-env';
 import { log } from '../../core/log';
+import type { Conversation } from '../../core/records/conversation';
+import type { Settings } from '../../core/records/settings-record';
 import { services } from '../../core/services';
 import { clock } from '../../core/session';
 import { sharedCfg } from '../../core/settings';
-import type { Settings } from '../../core/settings-record';
-import { errorText } from '../../core/text';
 import { chatOf } from './chat-state';
 import { convos, isStored } from './records';
 

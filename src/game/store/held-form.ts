@@ -1,6 +1,6 @@
 import { ensureIds } from '../../chatkit/thread/rules/ids';
 import { isBondNote, lastText } from '../../conversations/texts';
-import type { BondMove, Conversation, Message, TreatFact } from '../../core/conversation';
+import type { BondMove, Conversation, Message, TreatFact } from '../../core/records/conversation';
 import { convos, isMine } from './records';
 
 /** A Try again on its way: what was taken out of the chat, and what is needed to put it back. */

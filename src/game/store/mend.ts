@@ -1,6 +1,6 @@
 import { convKey } from '../../conversations/pair';
-import type { Conversation, Message } from '../../core/conversation';
-import { isRecord } from '../../core/text';
+import { isRecord } from '../../core/basics/text';
+import type { Conversation, Message } from '../../core/records/conversation';
 
 /** A piece of a saved store that could not be read, kept as it was found. */
 export interface SetAside {

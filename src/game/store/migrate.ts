@@ -1,5 +1,5 @@
-import type { Conversation, Message } from '../../core/conversation';
 import { saveState } from '../../core/host-env';
+import type { Conversation, Message } from '../../core/records/conversation';
 import { session } from '../../core/session';
 import { getConv } from './records';
 

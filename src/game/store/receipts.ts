@@ -1,7 +1,7 @@
 import { render } from '../../chrome/screens';
 import { textsOf } from '../../conversations/texts';
-import type { Conversation, LadderReceipt, Message, Receipt } from '../../core/conversation';
 import { log } from '../../core/log';
+import type { Conversation, LadderReceipt, Message, Receipt } from '../../core/records/conversation';
 
 /** The texts that one exchange answers: the sender's, among the first `upto` messages. */
 interface Covered {

@@ -4,9 +4,9 @@ import { emptyChat, listedChats } from '../../conversations/records';
 import { textsOf } from '../../conversations/texts';
 import { sameLoad } from '../../core/async';
 import { nowLabel } from '../../core/clock';
-import type { Conversation, Message } from '../../core/conversation';
 import { saveState } from '../../core/host-env';
 import { log } from '../../core/log';
+import type { Conversation, Message } from '../../core/records/conversation';
 import { clock, session } from '../../core/session';
 import { mendStore, type SetAside } from './mend';
 

@@ -2,9 +2,9 @@ import { snippet } from '../../chatkit/thread/bubbles/tapbacks';
 import { firstName } from '../../conversations/names';
 import { keyOf, otherId } from '../../conversations/pair';
 import { dayLabel } from '../../core/clock';
-import type { Conversation, Message } from '../../core/conversation';
 import { door } from '../../core/door';
 import { log } from '../../core/log';
+import type { Conversation, Message } from '../../core/records/conversation';
 
 const QUOTE_MAX = 180;
 

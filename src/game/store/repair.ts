@@ -1,7 +1,7 @@
 import { parseReply } from '../../ai/reply/parse';
 import { keyOf } from '../../conversations/pair';
-import type { Conversation, Message } from '../../core/conversation';
 import { log } from '../../core/log';
+import type { Conversation, Message } from '../../core/records/conversation';
 import { session } from '../../core/session';
 
 const RAW_REPLY = /^\s*\{[\s\S]*"texts?"\s*:/;

@@ -11,7 +11,7 @@ import {
 } from '../../../tests/support/texting';
 import { convKey } from '../../conversations/pair';
 import type { MemoryRecord } from '../../core/brain/memory';
-import type { Conversation, LadderReceipt, Receipt } from '../../core/conversation';
+import type { Conversation, LadderReceipt, Receipt } from '../../core/records/conversation';
 import { setReceipts } from './receipts';
 
 const memoryOf = (owner: string, about: string) =>

@@ -1,5 +1,5 @@
+import { isRecord } from '../../core/basics/text';
 import type { Contact } from '../../core/session';
-import { isRecord } from '../../core/text';
 
 /** For trying layouts in a plain browser. */
 export const SAMPLE: readonly Contact[] = [

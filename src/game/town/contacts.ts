@@ -1,5 +1,6 @@
 import { render, route } from '../../chrome/screens';
 import { fresh, within } from '../../core/async';
+import { brief, fullName } from '../../core/basics/text';
 import { callOn } from '../../core/command';
 import type { Ask } from '../../core/commands';
 import { door } from '../../core/door';
@@ -7,7 +8,6 @@ import { gameLoadSeq, IN_GAME } from '../../core/host-env';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
 import { type Contact, PREVIEW_OWNER, session, UNNAMED } from '../../core/session';
-import { brief, fullName } from '../../core/text';
 import { reloadCard } from '../../screens/open-profile';
 import { openRowsIn } from '../../screens/people/rows/edit';
 import { phoneNumbers, SAMPLE, signatureOf, withCleanLabel } from './contact-list';

@@ -1,10 +1,10 @@
 import { render } from '../../chrome/screens';
 import { fresh, guarded, within } from '../../core/async';
+import { isRecord, isZoi } from '../../core/basics/text';
 import { call } from '../../core/command';
 import { host, IN_GAME } from '../../core/host-env';
 import { log } from '../../core/log';
 import { session } from '../../core/session';
-import { isRecord, isZoi } from '../../core/text';
 import { goneSet, noteDeath, onWorldReset, world } from './world';
 
 /** A slow read never holds a text up for longer: the Zoi then counts as alive and free. */

@@ -1,8 +1,8 @@
 import { render } from '../../chrome/screens';
+import { fullName, isZoi } from '../../core/basics/text';
 import { call } from '../../core/command';
 import { PREVIEW } from '../../core/host-env';
 import { session } from '../../core/session';
-import { fullName, isZoi } from '../../core/text';
 import { goneSet, world } from './world';
 
 const NAME_ASK_GAP_MS = 600_000;

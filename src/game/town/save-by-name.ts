@@ -1,10 +1,10 @@
 import { sameLoad } from '../../core/async';
+import { firstWord, fullName, isZoi } from '../../core/basics/text';
 import { call } from '../../core/command';
 import type { Relationship } from '../../core/commands/relationships';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
 import { contactById, session } from '../../core/session';
-import { firstWord, fullName, isZoi } from '../../core/text';
 import { dropPeopleRead } from '../../screens/people/people-read';
 import { refreshContacts } from './contacts';
 import { tooYoung } from './world';

@@ -1,6 +1,6 @@
+import { isZoi } from '../../core/basics/text';
 import type { Tier } from '../../core/brain/voice';
 import type { Reflection } from '../../core/commands/reflection';
-import { isZoi } from '../../core/text';
 import { proKind } from '../../world/tie-labels';
 
 /** Empty when there is no usable tie. */

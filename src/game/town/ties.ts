@@ -1,11 +1,11 @@
 import { render } from '../../chrome/screens';
 import { isRefusal } from '../../core/answer';
 import { fresh, guarded } from '../../core/async';
+import { isZoi } from '../../core/basics/text';
 import { bgCall } from '../../core/command';
 import type { Relationship } from '../../core/commands/relationships';
 import { services } from '../../core/services';
 import { type Contact, session } from '../../core/session';
-import { isZoi } from '../../core/text';
 import { gameLabel, proKind } from '../../world/tie-labels';
 import {
   asHousemate,

@@ -1,5 +1,5 @@
+import { fullName } from '../../core/basics/text';
 import type { Character } from '../../core/commands/people';
-import { fullName } from '../../core/text';
 
 export interface Job {
   name: string;

@@ -1,12 +1,12 @@
 import { render } from '../../chrome/screens';
 import { fresh, guarded } from '../../core/async';
+import { errorText, fullName, isZoi } from '../../core/basics/text';
 import { callOn } from '../../core/command';
 import type { Character } from '../../core/commands/people';
 import { IN_GAME, saveGame } from '../../core/host-env';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
 import { session } from '../../core/session';
-import { errorText, fullName, isZoi } from '../../core/text';
 import { NO_PHONE, ROMANCE_AGES, sameAgeSide } from '../../world/ages';
 import { retakePortrait } from '../portraits/sync';
 import { emptyTables, readTables, type WorldTables } from './world-tables';

@@ -3,7 +3,7 @@ import { CLOUD } from '../../ai/providers/cloud';
 import { clientHeaders } from '../../ai/providers/headers';
 import { type HttpMaker, send } from '../../ai/request/http';
 import { fresh } from '../../core/async';
-import { isRecord } from '../../core/text';
+import { isRecord } from '../../core/basics/text';
 import { type Answer, serviceStatus } from './rules/answers';
 
 export const LINK_TIMEOUT_MS = 15_000;

@@ -1,6 +1,6 @@
 /** What differs between the hosts. The game holds the key and asks the service; the phone asks the game. */
 import { port } from '../../core/port';
-import type { ProviderInfo } from '../../core/provider-info';
+import type { ProviderInfo } from '../../core/records/provider-info';
 import type { HostName } from '../../core/wiring';
 import type { Answer, Fields } from './rules/answers';
 import type { PrivacyAnswer, PrivacyArgs } from './rules/privacy';

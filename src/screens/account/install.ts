@@ -1,5 +1,5 @@
 import { route } from '../../chrome/screens';
-import { setHidden, setText } from '../../core/dom';
+import { setHidden, setText } from '../../core/basics/dom';
 import { settingsShown } from '../../core/lifecycle';
 import { publish } from '../../core/services';
 import { accountHost, keyKeeper, patLinked } from './host';

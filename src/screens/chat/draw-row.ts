@@ -13,7 +13,7 @@ import { quote } from '../../chatkit/thread/bubbles/quote';
 import { richText } from '../../chatkit/thread/bubbles/rich';
 import { badges } from '../../chatkit/thread/bubbles/tapbacks';
 import { icon, image } from '../../chatkit/thread/icon';
-import { el } from '../../core/dom';
+import { el } from '../../core/basics/dom';
 import type { MetaLine, Row, TextRow, ThoughtRow, Trouble } from './rows';
 
 /** A row outlives the record it was drawn from, so its taps name their message by id. */

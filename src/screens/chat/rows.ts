@@ -1,6 +1,6 @@
 import type { AiStage } from '../../chatkit/thread/bubbles/delivery';
 import { type Badge, justPopped } from '../../chatkit/thread/bubbles/tapbacks';
-import type { OwedReply, Receipt, TapbackKind } from '../../core/conversation';
+import type { OwedReply, Receipt, TapbackKind } from '../../core/records/conversation';
 
 /** The line under a text. Only the player's side has a receipt. */
 export interface MetaLine {

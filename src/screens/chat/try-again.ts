@@ -1,6 +1,6 @@
 import { askConfirm } from '../../chrome/dialogs/confirm';
 import { EDIT_MAX } from '../../conversations/try-again';
-import type { Tries } from '../../core/talk';
+import type { Tries } from '../../core/records/talk';
 
 /** The box in which the player changes a text of their own. */
 export const yourText = (value: string) => ({ value, placeholder: 'Your text', max: EDIT_MAX });

@@ -1,7 +1,7 @@
 import { clockText } from '../../chatkit/thread/rules/clock';
-import type { Backup } from '../../core/brain/backups';
-import type { Settings } from '../../core/settings-record';
-import { MONTHS, pad2 } from '../../core/text';
+import { MONTHS, pad2 } from '../../core/basics/text';
+import type { Backup } from '../../core/brain/mod/backups';
+import type { Settings } from '../../core/records/settings-record';
 
 const KB = 1024;
 const MB = KB * KB;

@@ -7,15 +7,15 @@ import { drawSwitch } from '../../chrome/kit/switch';
 import { defineScreen } from '../../chrome/screens';
 import { applyTheme } from '../../chrome/theme';
 import { orElse, sameLoad } from '../../core/async';
-import type { Backup, BackupResult, SettingsBackup } from '../../core/brain/backups';
+import { $, setText } from '../../core/basics/dom';
+import type { Backup, BackupResult, SettingsBackup } from '../../core/brain/mod/backups';
 import { copyText } from '../../core/command';
-import { $, setText } from '../../core/dom';
 import { door } from '../../core/door';
 import { saveGame, saveState } from '../../core/host-env';
 import { log } from '../../core/log';
+import { isOn } from '../../core/records/settings-record';
 import { services } from '../../core/services';
 import { canSaveCfg, sharedCfg } from '../../core/settings';
-import { isOn } from '../../core/settings-record';
 import { backupRow, inPickerOrder, settingsPatch, sizeText, whenText } from './backup-rules';
 import { type Ask, askForThisSave, type Say } from './same-save';
 

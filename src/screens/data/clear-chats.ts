@@ -8,7 +8,7 @@ import { shownName } from '../../conversations/names';
 import { keyOf, otherId } from '../../conversations/pair';
 import { lastText, textsOf } from '../../conversations/texts';
 import { fresh, orElse } from '../../core/async';
-import { $, setHidden, setText } from '../../core/dom';
+import { $, setHidden, setText } from '../../core/basics/dom';
 import { door } from '../../core/door';
 import { refusedAtOnce, whenHostDone } from '../../core/host-done';
 import { saveGame } from '../../core/host-env';

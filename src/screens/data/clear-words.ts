@@ -1,6 +1,6 @@
 import { clockText } from '../../chatkit/thread/rules/clock';
 import { type Dated, dayLabel, type Now } from '../../chatkit/thread/rules/days';
-import { firstWord } from '../../core/text';
+import { firstWord } from '../../core/basics/text';
 
 const NAMES_LISTED = 3;
 const MEMORIES_STAY = "What they remember stays; that's under Memory.";

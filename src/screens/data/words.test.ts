@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { Settings } from '../../core/settings-record';
+import type { Settings } from '../../core/records/settings-record';
 import { settingsPatch, sizeText, whenText } from './backup-rules';
 import { chatLine, clearQuestion } from './clear-words';
 

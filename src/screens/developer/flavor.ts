@@ -1,9 +1,10 @@
 /** The line over a chat that says what makes this Zoi's voice. */
+
+import { $, el, isHidden, setHidden } from '../../core/basics/dom';
+import { isZoi } from '../../core/basics/text';
 import type { Flavor, Growth } from '../../core/brain/voice';
 import { devOn } from '../../core/build';
-import { $, el, isHidden, setHidden } from '../../core/dom';
 import { services } from '../../core/services';
-import { isZoi } from '../../core/text';
 
 const FLASH_MS = 1400;
 

@@ -1,6 +1,6 @@
 import { defineScreen } from '../../chrome/screens';
+import { $ } from '../../core/basics/dom';
 import { devOn } from '../../core/build';
-import { $ } from '../../core/dom';
 import { publish, services } from '../../core/services';
 import { developerNotes } from '../ports';
 import { addFlavorLines, flavorNote } from './flavor';

@@ -1,7 +1,7 @@
 /** Developer mode is a switch of this device, behind seven taps on the Version row. */
 import { nav } from '../../chrome/nav';
+import { $, setHidden, setNote } from '../../core/basics/dom';
 import { devOn } from '../../core/build';
-import { $, setHidden, setNote } from '../../core/dom';
 import { device } from '../../core/host-env';
 import { log } from '../../core/log';
 

@@ -2,14 +2,14 @@
 import { setStatus } from '../../chrome/kit/states';
 import { back } from '../../chrome/nav';
 import { notify } from '../../chrome/notices/banner';
+import { $, setText } from '../../core/basics/dom';
+import { firstWord } from '../../core/basics/text';
 import type { Later } from '../../core/brain/later';
-import { $, setText } from '../../core/dom';
 import { door } from '../../core/door';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
 import { session } from '../../core/session';
 import { sharedCfg } from '../../core/settings';
-import { firstWord } from '../../core/text';
 import { setDev } from './mode';
 import { voiceTester } from './voice-tester';
 

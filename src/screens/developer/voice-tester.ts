@@ -1,12 +1,12 @@
 /** Sets a Zoi's flavors by hand and forces their quirks. */
 import { drawPicker, openPicker } from '../../chrome/dialogs/picker';
 import type { PickerItem } from '../../chrome/dialogs/picker-rows';
+import { $ } from '../../core/basics/dom';
+import { isZoi } from '../../core/basics/text';
 import type { FlavorRow, VoiceBrain } from '../../core/brain/voice';
 import { devOn } from '../../core/build';
-import { $ } from '../../core/dom';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
-import { isZoi } from '../../core/text';
 import { type Chat, flavorNote } from './flavor';
 
 const ROWS_MAX = 120;

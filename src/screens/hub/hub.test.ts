@@ -2,9 +2,9 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { loadPage } from '../../../tests/support/page';
 import { render, route } from '../../chrome/screens';
-import type { Conversation } from '../../core/conversation';
-import { $, isHidden } from '../../core/dom';
+import { $, isHidden } from '../../core/basics/dom';
 import { door } from '../../core/door';
+import type { Conversation } from '../../core/records/conversation';
 import { publish } from '../../core/services';
 import { session } from '../../core/session';
 import { portraitAddresses, portraitsCopied } from '../../game/portraits/addresses';

@@ -3,7 +3,7 @@ import { nudgeYou } from '../../chrome/nav/set-up';
 import { defineScreen, route, type ScreenName } from '../../chrome/screens';
 import { firstName } from '../../conversations/names';
 import { lastText } from '../../conversations/texts';
-import { $, setHidden, setText } from '../../core/dom';
+import { $, setHidden, setText } from '../../core/basics/dom';
 import { door } from '../../core/door';
 import { clockRead } from '../../core/lifecycle';
 import { log } from '../../core/log';

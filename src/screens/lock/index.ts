@@ -5,7 +5,7 @@ import { LOCK_FADE_MS, sheet, slideAwayMs } from '../../chrome/sheet';
 import { fillLockTop } from '../../chrome/sheet/clock-line';
 import { paintStrips } from '../../chrome/theme/wallpaper';
 import { motion } from '../../chrome/tween';
-import { $ } from '../../core/dom';
+import { $ } from '../../core/basics/dom';
 import { knownOwnerName } from '../../core/session';
 import { onTimer } from '../../core/timers';
 import { view } from '../../core/view';

@@ -1,10 +1,10 @@
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { GRACE, JUN, MINA, mouse, pass, SORA, startHost } from '../../../tests/support/node';
-import type { Conversation } from '../../core/conversation';
+import type { Conversation } from '../../core/records/conversation';
 
 const host = await startHost({ state: {}, settings: { tourSeen: true } });
 await host.openApp();
-const { $, isHidden } = await import('../../core/dom');
+const { $, isHidden } = await import('../../core/basics/dom');
 const { session, UNNAMED } = await import('../../core/session');
 const { route } = await import('../../chrome/screens');
 const { hideLock, lockFill, lockPreview, lockStart } = await import('.');

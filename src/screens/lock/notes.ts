@@ -1,8 +1,8 @@
 import { icon } from '../../chatkit/thread/icon';
 import type { Target } from '../../chrome/frame';
-import type { Conversation } from '../../core/conversation';
-import { $, el } from '../../core/dom';
+import { $, el } from '../../core/basics/dom';
 import { door } from '../../core/door';
+import type { Conversation } from '../../core/records/conversation';
 import { services } from '../../core/services';
 import { clock, session } from '../../core/session';
 import { readableEvent } from '../../world/event-names';

@@ -1,7 +1,7 @@
 import { LOCK_FADE_MS } from '../../chrome/sheet';
 import { paintStrips, paintWall, randomWallpaper, type Wallpaper } from '../../chrome/theme/wallpaper';
 import { motion } from '../../chrome/tween';
-import { $ } from '../../core/dom';
+import { $ } from '../../core/basics/dom';
 
 const CROSS_FADE_MS = 2 * LOCK_FADE_MS;
 

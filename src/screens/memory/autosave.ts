@@ -1,6 +1,6 @@
 /** What is typed on the memory page is saved a moment after the typing stops, for the Zoi it was typed for. */
 import { motion } from '../../chrome/tween';
-import { $, setText } from '../../core/dom';
+import { $, setText } from '../../core/basics/dom';
 import { door } from '../../core/door';
 import { log } from '../../core/log';
 import { session } from '../../core/session';

@@ -1,7 +1,7 @@
 import { shownName } from '../../conversations/names';
+import { firstWord } from '../../core/basics/text';
 import { door } from '../../core/door';
 import { sharedCfg } from '../../core/settings';
-import { firstWord } from '../../core/text';
 import { TALK } from '../open-profile';
 
 const playerName = (): string => sharedCfg().playerName?.trim() ?? '';

@@ -1,7 +1,7 @@
 import { chevron, infoRow } from '../../chrome/kit/rows';
 import { defineScreen } from '../../chrome/screens';
 import { shownName } from '../../conversations/names';
-import { $, el } from '../../core/dom';
+import { $, el } from '../../core/basics/dom';
 import { IN_GAME } from '../../core/host-env';
 import { type Contact, session } from '../../core/session';
 import { contactsUnreadWords } from '../../world/contacts';

@@ -1,11 +1,11 @@
 import { nameIn } from '../../conversations/names';
 import { fresh } from '../../core/async';
+import { fullName, isZoi } from '../../core/basics/text';
 import { call } from '../../core/command';
 import { door } from '../../core/door';
 import { gameLoadSeq, PREVIEW } from '../../core/host-env';
 import { log } from '../../core/log';
 import { session } from '../../core/session';
-import { fullName, isZoi } from '../../core/text';
 import { YOUNG_TAG } from '../../world/ages';
 import { type Group, groupOf } from '../../world/tie-groups';
 

@@ -3,7 +3,7 @@ import { askConfirm } from '../../chrome/dialogs/confirm';
 import { openPicker } from '../../chrome/dialogs/picker';
 import type { PickerItem } from '../../chrome/dialogs/picker-rows';
 import { setStatus } from '../../chrome/kit/states';
-import { $ } from '../../core/dom';
+import { $ } from '../../core/basics/dom';
 import { door } from '../../core/door';
 import { gameLoadSeq, IN_GAME } from '../../core/host-env';
 import { port } from '../../core/port';

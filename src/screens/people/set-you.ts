@@ -1,10 +1,10 @@
 import { setStatus } from '../../chrome/kit/states';
 import { route } from '../../chrome/screens';
-import { $ } from '../../core/dom';
+import { $ } from '../../core/basics/dom';
 import { door } from '../../core/door';
 import { log } from '../../core/log';
+import type { Settings } from '../../core/records/settings-record';
 import { services } from '../../core/services';
-import type { Settings } from '../../core/settings-record';
 import { reloadCard } from '../open-profile';
 import { drawRows } from './rows/edit';
 

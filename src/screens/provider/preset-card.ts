@@ -3,7 +3,7 @@ import { drawPicker, hidePicker, openPicker } from '../../chrome/dialogs/picker'
 import { rowButton } from '../../chrome/kit/buttons';
 import { fill } from '../../chrome/kit/page';
 import { row } from '../../chrome/kit/rows';
-import { setHidden } from '../../core/dom';
+import { setHidden } from '../../core/basics/dom';
 
 /** A saved provider, as far as a screen may know it. */
 export interface ShownPreset {

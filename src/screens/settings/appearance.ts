@@ -3,10 +3,10 @@ import { drawSegments, wireSegments } from '../../chrome/kit/segments';
 import type { Setting } from '../../chrome/kit/switch';
 import { defineScreen } from '../../chrome/screens';
 import { applyTheme, wantsDark } from '../../chrome/theme';
-import { $, setHidden } from '../../core/dom';
+import { $, setHidden } from '../../core/basics/dom';
+import { clamp } from '../../core/basics/numbers';
 import { door } from '../../core/door';
 import { log } from '../../core/log';
-import { clamp } from '../../core/numbers';
 import { sharedCfg } from '../../core/settings';
 
 const themeRows = () => document.querySelectorAll<HTMLElement>('#scr-appearance [data-theme]');

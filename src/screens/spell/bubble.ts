@@ -1,6 +1,6 @@
 /** The suggestions over a message box. One bubble is open at the most. */
 import { box } from '../../chrome/kit/page';
-import { el } from '../../core/dom';
+import { el } from '../../core/basics/dom';
 
 const CHIPS = 4;
 const SIDE_GAP = 10;

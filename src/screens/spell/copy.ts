@@ -1,6 +1,6 @@
 /** A transparent copy of a box's text, laid exactly over it. It carries the wavy lines. */
 import type { Field } from '../../chrome/keyboard/boxes';
-import { el } from '../../core/dom';
+import { el } from '../../core/basics/dom';
 import type { Misspelled } from './check';
 
 const TYPOGRAPHY = [

@@ -1,4 +1,4 @@
-import { $ } from '../../core/dom';
+import { $ } from '../../core/basics/dom';
 import { publish } from '../../core/services';
 import { onTimer } from '../../core/timers';
 import { closeOnPressElsewhere } from './bubble';

@@ -1,7 +1,7 @@
 import { jsonOf } from '../../ai/json';
 import { STATUS_BASE } from '../../ai/providers/hosts';
 import { send } from '../../ai/request/http';
-import { isRecord } from '../../core/text';
+import { isRecord } from '../../core/basics/text';
 
 const READ_MS = 12_000;
 const FRESH_MS = 600_000;

@@ -8,7 +8,7 @@ import { row } from '../../chrome/kit/rows';
 import { setStatus } from '../../chrome/kit/states';
 import { statusBar } from '../../chrome/notices/status-bar';
 import { defineScreen, route } from '../../chrome/screens';
-import { $, setHidden, setText } from '../../core/dom';
+import { $, setHidden, setText } from '../../core/basics/dom';
 import { sharedCfg } from '../../core/settings';
 import { onTimer } from '../../core/timers';
 import { openUrlOrCopy } from '../web-pages';

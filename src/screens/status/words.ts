@@ -1,5 +1,5 @@
 import { MAKER_DOMAIN } from '../../ai/providers/hosts';
-import { MONTHS, pad2 } from '../../core/text';
+import { MONTHS, pad2 } from '../../core/basics/text';
 import type { Incident, StatusAnswer } from './page';
 
 const OVERALL_WORDS = new Map([

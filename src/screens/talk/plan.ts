@@ -2,7 +2,7 @@ import { clockText } from '../../chatkit/thread/rules/clock';
 import { bondLine, dayDividers, type Now } from '../../chatkit/thread/rules/days';
 import { find } from '../../chatkit/thread/rules/ids';
 import { BLOCKED_REASON } from '../../conversations/reasons';
-import type { TalkMessage } from '../../core/talk';
+import type { TalkMessage } from '../../core/records/talk';
 import { type Row, type TextRow, type Trouble, tapbacksOn } from '../chat/rows';
 
 export interface TalkScene {

@@ -1,6 +1,6 @@
 import { autoGrow } from '../../chrome/keyboard/composer-size';
 import { defineScreen } from '../../chrome/screens';
-import { $, setHidden } from '../../core/dom';
+import { $, setHidden } from '../../core/basics/dom';
 import { door } from '../../core/door';
 import { publish, services } from '../../core/services';
 import { session } from '../../core/session';

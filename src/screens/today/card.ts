@@ -1,5 +1,5 @@
 import { route } from '../../chrome/screens';
-import { $, el, setText } from '../../core/dom';
+import { $, el, setText } from '../../core/basics/dom';
 import { clockRead } from '../../core/lifecycle';
 import { clock } from '../../core/session';
 import { onTimer } from '../../core/timers';

@@ -1,5 +1,5 @@
+import { pad2 } from '../../core/basics/text';
 import type { CalendarEvent, PlanItem } from '../../core/brain/modules';
-import { pad2 } from '../../core/text';
 import { holidayKey, readableEvent } from '../../world/event-names';
 import { isAutumn } from './season';
 

@@ -1,5 +1,5 @@
 import { tween } from '../../chrome/tween';
-import { el, setHidden } from '../../core/dom';
+import { el, setHidden } from '../../core/basics/dom';
 import type { DayItem } from './items';
 import { callOffPlan, isStillToCome } from './plans';
 

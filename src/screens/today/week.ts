@@ -1,4 +1,4 @@
-import { WEEKDAYS } from '../../core/text';
+import { WEEKDAYS } from '../../core/basics/text';
 
 /** The strip's order: Monday first. */
 export const WEEK_DAYS = [...WEEKDAYS.slice(1), ...WEEKDAYS.slice(0, 1)];

@@ -1,6 +1,6 @@
 /** Two made-up Talk screens for the tour to point at. Nothing of the player's is read, and nothing is kept. */
 import { box } from '../../chrome/kit/page';
-import { el, setHidden } from '../../core/dom';
+import { el, setHidden } from '../../core/basics/dom';
 
 interface Line {
   side: 'me' | 'them';

@@ -1,6 +1,6 @@
 import { onTap } from '../../chrome/kit/buttons';
 import { tour } from '../../chrome/tour';
-import { $ } from '../../core/dom';
+import { $ } from '../../core/basics/dom';
 import { publish } from '../../core/services';
 import { createStage } from './draw/stage';
 import type { TourEnv } from './env';

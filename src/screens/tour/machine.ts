@@ -1,8 +1,8 @@
 /** One tour: its start, its way from step to step, hiding for a call, and its end. */
 import { motion } from '../../chrome/tween';
 import { guarded } from '../../core/async';
-import { setHidden } from '../../core/dom';
-import { clamp } from '../../core/numbers';
+import { setHidden } from '../../core/basics/dom';
+import { clamp } from '../../core/basics/numbers';
 import { SHOW_MS } from './draw/hole';
 import type { Stage } from './draw/stage';
 import type { Ending, TourEnv } from './env';

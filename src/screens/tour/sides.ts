@@ -1,5 +1,5 @@
 /** Some steps point at the side of a provider's screen that the player has not chosen. It is shown, then put back. */
-import { isHidden } from '../../core/dom';
+import { isHidden } from '../../core/basics/dom';
 import type { Group, Side, TourEnv } from './env';
 
 /** The ids of each group's rows, and of the tick that shows while the service is chosen. */

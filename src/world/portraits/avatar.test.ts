@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest';
-import { el } from '../../core/dom';
+import { el } from '../../core/basics/dom';
 import { setPortrait, shapeIcon } from './avatar';
 import { hdAxis, hdResize } from './resample';
 

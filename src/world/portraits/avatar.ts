@@ -1,6 +1,6 @@
-import { el } from '../../core/dom';
+import { el } from '../../core/basics/dom';
+import { idHash } from '../../core/basics/text';
 import { services } from '../../core/services';
-import { idHash } from '../../core/text';
 import { hdGet, hdWanted, loadImage } from './sharp-copy';
 import { showFitted } from './sources';
 

@@ -1,4 +1,4 @@
-import { setHidden } from '../../core/dom';
+import { setHidden } from '../../core/basics/dom';
 import { session } from '../../core/session';
 import { portraitSources, showPic } from './sources';
 

@@ -1,4 +1,4 @@
-import { clamp } from '../../core/numbers';
+import { clamp } from '../../core/basics/numbers';
 
 /** RGBA, 8 bits a channel, rows top to bottom. */
 export interface Pixels {

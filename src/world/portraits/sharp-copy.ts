@@ -1,5 +1,5 @@
 import { sleep } from '../../core/async';
-import { el } from '../../core/dom';
+import { el } from '../../core/basics/dom';
 import { services } from '../../core/services';
 import { hdResize, type Pixels } from './resample';
 

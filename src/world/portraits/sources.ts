@@ -1,8 +1,8 @@
+import { isZoi } from '../../core/basics/text';
 import { door } from '../../core/door';
 import { IN_GAME } from '../../core/host-env';
 import { services } from '../../core/services';
 import { sharedCfg } from '../../core/settings';
-import { isZoi } from '../../core/text';
 import { jpegAddress, photoFile } from './photo';
 
 /** The addresses to try for a person's picture, best first. Whoever draws it falls back to a shape. */

@@ -5,7 +5,7 @@ import type { KeptParts, Snapshot } from '../../../src/companion/link/protocol/s
 import { emptyReplica } from '../../../src/companion/replica/record';
 import { convKey } from '../../../src/conversations/pair';
 import { emptyChat } from '../../../src/conversations/records';
-import type { Conversation, Message } from '../../../src/core/conversation';
+import type { Conversation, Message } from '../../../src/core/records/conversation';
 import { JUN, LIO, MINA, SORA } from '../cast';
 
 const TRIP_MS = 10;

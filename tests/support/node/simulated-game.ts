@@ -6,7 +6,7 @@ import { createLevers, type ModState } from '../../../sandbox/game/levers';
 import { installModHost } from '../../../sandbox/host/mod-host';
 import type { SaveName } from '../../../sandbox/world/saves';
 import type { Host, ModHost, Params } from '../../../src/core/host-env';
-import type { Settings } from '../../../src/core/settings-record';
+import type { Settings } from '../../../src/core/records/settings-record';
 import { freshRealm } from './realm';
 import { slowly } from './time';
 

@@ -1,4 +1,4 @@
-import type { TapbackKind } from '../../../../src/core/conversation';
+import type { TapbackKind } from '../../../../src/core/records/conversation';
 import { type Talk, type Text, talkOf } from '../../talk/chats';
 import { answer, commit, holdBurst, send } from '../../talk/exchange';
 import { react, toggleRemembered } from '../../talk/marks';

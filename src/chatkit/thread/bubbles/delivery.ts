@@ -1,5 +1,5 @@
-import type { Message, OwedReply } from '../../../core/conversation';
-import { el } from '../../../core/dom';
+import { el } from '../../../core/basics/dom';
+import type { Message, OwedReply } from '../../../core/records/conversation';
 import { icon, iconFile } from '../icon';
 
 export type AiStage = 'wait' | 'out' | 'failed';

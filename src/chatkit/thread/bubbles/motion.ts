@@ -1,5 +1,5 @@
-import { easeOut } from '../../../core/frames';
-import { clamp } from '../../../core/numbers';
+import { easeOut } from '../../../core/basics/frames';
+import { clamp } from '../../../core/basics/numbers';
 
 const MESSAGE_IN_MS = 360;
 const STEP_MS = 16;

@@ -1,4 +1,4 @@
-import { el } from '../../../core/dom';
+import { el } from '../../../core/basics/dom';
 import { snippet } from './tapbacks';
 
 const QUOTE_MAX = 120;

@@ -1,4 +1,4 @@
-import { el } from '../../../core/dom';
+import { el } from '../../../core/basics/dom';
 
 /** **bold**, *italic*, or _italic_ with the character that stands before it. */
 const RICH = /\*\*([^*\n]+)\*\*|\*([^*\s][^*\n]*)\*|(^|\W)_([^_\s][^_\n]*)_(?!\w)/g;

@@ -1,5 +1,5 @@
-import type { TapbackKind } from '../../../core/conversation';
-import { el } from '../../../core/dom';
+import { el } from '../../../core/basics/dom';
+import type { TapbackKind } from '../../../core/records/conversation';
 import { oneLine, textOf } from '../../words';
 import { icon } from '../icon';
 

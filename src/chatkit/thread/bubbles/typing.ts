@@ -1,5 +1,5 @@
-import { el } from '../../../core/dom';
-import { clamp } from '../../../core/numbers';
+import { el } from '../../../core/basics/dom';
+import { clamp } from '../../../core/basics/numbers';
 
 const TYPING_PERIOD = 1200;
 const TYPING_STEP = 33;

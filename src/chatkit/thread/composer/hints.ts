@@ -1,4 +1,4 @@
-import { el, setHidden } from '../../../core/dom';
+import { el, setHidden } from '../../../core/basics/dom';
 
 /** The game's web view draws no placeholder text, so each field gets a hint line laid over it. */
 export type HintedField = (HTMLInputElement | HTMLTextAreaElement) & { _ph?: HTMLElement };

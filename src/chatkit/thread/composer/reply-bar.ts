@@ -1,4 +1,4 @@
-import { el, setHidden } from '../../../core/dom';
+import { el, setHidden } from '../../../core/basics/dom';
 import { snippet } from '../bubbles/tapbacks';
 import { icon } from '../icon';
 

@@ -1,5 +1,5 @@
-import type { TapbackKind } from '../../../core/conversation';
-import { el } from '../../../core/dom';
+import { el } from '../../../core/basics/dom';
+import type { TapbackKind } from '../../../core/records/conversation';
 import { REACTIONS, type Reaction } from '../bubbles/tapbacks';
 import { icon, iconFile, image } from '../icon';
 import { MENU_MARGIN, type MenuBoxes, menuPlaces, offHost, type Spot } from './menu-place';

@@ -1,5 +1,5 @@
+import { isRecord, pad2 } from '../../../core/basics/text';
 import { device } from '../../../core/host-env';
-import { isRecord, pad2 } from '../../../core/text';
 
 /** How the game writes a time. Stored times stay "HH:MM"; only what is shown follows this. */
 interface ClockFormat {

@@ -1,4 +1,4 @@
-import { pad2, WEEKDAYS } from '../../../core/text';
+import { pad2, WEEKDAYS } from '../../../core/basics/text';
 
 /** The game clock, as far as it is known. */
 export interface Now {

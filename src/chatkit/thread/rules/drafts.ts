@@ -1,6 +1,6 @@
 import { withoutThinking } from '../../../ai/inline-thinking';
 import { noWords } from '../../../ai/no-words';
-import type { Message } from '../../../core/conversation';
+import type { Message } from '../../../core/records/conversation';
 
 /** How much longer than a letter a typist rests on these. */
 const PAUSES: Record<string, number> = { ' ': 0.5, ',': 3, ';': 3, ':': 3, '.': 4, '!': 4, '?': 4 };

@@ -1,5 +1,5 @@
-import { easeOut, nextFrame } from '../../../core/frames';
-import { clamp } from '../../../core/numbers';
+import { easeOut, nextFrame } from '../../../core/basics/frames';
+import { clamp } from '../../../core/basics/numbers';
 import { bottomOf, fromBottom, THERE_PX } from './chat-box';
 
 /** The game's web view may stall animation frames, so no step waits longer than this for one. */

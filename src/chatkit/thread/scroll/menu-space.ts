@@ -1,4 +1,4 @@
-import { el } from '../../../core/dom';
+import { el } from '../../../core/basics/dom';
 import { AT_BOTTOM_PX, bottomOf, fromBottom, THERE_PX, topInChat } from './chat-box';
 
 type Slide = (top: number, done?: () => void) => void;

@@ -1,4 +1,4 @@
-import { el, setHidden, setText } from '../../../core/dom';
+import { el, setHidden, setText } from '../../../core/basics/dom';
 import { icon } from '../icon';
 import { AT_BOTTOM_PX, fromBottom } from './chat-box';
 

@@ -1,6 +1,6 @@
 /** The Call screen. It only draws the call's state; its buttons ask the engine. */
 import { defineScreen, type ScreenName } from '../../../chrome/screens';
-import { $, isHidden, setHidden, setNote, setText } from '../../../core/dom';
+import { $, isHidden, setHidden, setNote, setText } from '../../../core/basics/dom';
 import { voiceSettings } from '../../speech/ports';
 import { start } from '../dial';
 import { hangUp } from '../hang-up';

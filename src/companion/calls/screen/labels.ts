@@ -1,5 +1,5 @@
+import { pad2, WEEKDAYS } from '../../../core/basics/text';
 import type { GameClock } from '../../../core/session';
-import { pad2, WEEKDAYS } from '../../../core/text';
 import type { CallRecord } from '../../link/protocol/calls';
 
 export function duration(seconds = 0): string {

@@ -1,4 +1,4 @@
-import { el, setHidden } from '../../../core/dom';
+import { el, setHidden } from '../../../core/basics/dom';
 import { initials } from '../../../world/portraits/face';
 import { loadImage } from '../../../world/portraits/sharp-copy';
 import { portraitSources } from '../../../world/portraits/sources';

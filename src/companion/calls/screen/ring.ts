@@ -1,7 +1,7 @@
 /** Somebody is ringing. Every snapshot repeats the ring until it ends. */
-import { $ } from '../../../core/dom';
+import { $ } from '../../../core/basics/dom';
+import { firstWord } from '../../../core/basics/text';
 import { type IncomingCall, ownerFirst } from '../../../core/session';
-import { firstWord } from '../../../core/text';
 import { notifier, quietly } from '../../native';
 import { playedId, replica } from '../../replica/record';
 import { openCall } from '../open';

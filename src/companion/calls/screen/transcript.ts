@@ -1,6 +1,6 @@
 import { LESS_MOTION } from '../../../chrome/tween';
-import { el } from '../../../core/dom';
-import { clamp } from '../../../core/numbers';
+import { el } from '../../../core/basics/dom';
+import { clamp } from '../../../core/basics/numbers';
 import type { SpokenLine } from '../../link/protocol/calls';
 import { replay } from './motion';
 

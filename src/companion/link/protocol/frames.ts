@@ -1,5 +1,5 @@
 /** What travels on the phone's socket: one JSON object in each text frame. */
-import { isRecord } from '../../../core/text';
+import { isRecord } from '../../../core/basics/text';
 
 export type Hello = { t: 'hello'; role: 'phone' } & ({ token: string } | { secret: string } | { pair: true });
 

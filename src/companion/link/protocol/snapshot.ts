@@ -2,10 +2,10 @@
 import type { ChatBrain, TalkSummary } from '../../../core/brain/chat';
 import type { MemoryBrain, MemoryRecord, Opinion, ProfileCard } from '../../../core/brain/memory';
 import type { Looks, Traits } from '../../../core/brain/voice';
-import type { Conversation } from '../../../core/conversation';
+import type { Conversation } from '../../../core/records/conversation';
+import type { MemoryLength, Settings } from '../../../core/records/settings-record';
+import type { TalkMessage, Tries } from '../../../core/records/talk';
 import type { SessionPush } from '../../../core/session';
-import type { MemoryLength, Settings } from '../../../core/settings-record';
-import type { TalkMessage, Tries } from '../../../core/talk';
 import type { CallRecord, VoiceBlock } from './calls';
 
 /** What a member of the brain answers, once it has. */

@@ -2,7 +2,7 @@
 import { jsonOf } from '../../../ai/json';
 import { CLOUD } from '../../../ai/providers/cloud';
 import { orElse } from '../../../core/async';
-import { isRecord } from '../../../core/text';
+import { isRecord } from '../../../core/basics/text';
 import { serviceStatus } from '../../../screens/account/rules/answers';
 import type { PrivacyAnswer, PrivacyArgs } from '../../../screens/account/rules/privacy';
 import { NO_STRIKES, type StrikesAnswer } from '../../../screens/account/rules/strikes';

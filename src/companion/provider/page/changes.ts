@@ -1,6 +1,6 @@
 /** Switching, saving and deleting. Each is one request, which fails at once while the game is away. */
 import { host } from '../../../ai/providers/providers';
-import type { ProviderOption } from '../../../core/provider-info';
+import type { ProviderOption } from '../../../core/records/provider-info';
 import { savedPresetWords } from '../../../screens/provider/words';
 import { link } from '../../link';
 import type { Outcome } from '../../link/protocol/op';

@@ -2,8 +2,8 @@
 import { CLOUD } from '../../../ai/providers/cloud';
 import { setHint } from '../../../chatkit/thread/composer/hints';
 import { onTap } from '../../../chrome/kit/buttons';
+import { $, setHidden } from '../../../core/basics/dom';
 import { devOn } from '../../../core/build';
-import { $, setHidden } from '../../../core/dom';
 import { link } from '../../link';
 import { serviceOption } from '../info';
 import { keepVoiceKey } from '../key/vault';

@@ -2,8 +2,8 @@
 import { OPENAI_COMPATIBLE } from '../../../ai/providers/services';
 import { setHint } from '../../../chatkit/thread/composer/hints';
 import { setStatus } from '../../../chrome/kit/states';
-import { $, isHidden, setHidden, setText } from '../../../core/dom';
-import type { ProviderOption } from '../../../core/provider-info';
+import { $, isHidden, setHidden, setText } from '../../../core/basics/dom';
+import type { ProviderOption } from '../../../core/records/provider-info';
 import { pickService, urlAfterPick } from '../../../screens/provider/services';
 import { activePreset, customOption } from '../info';
 import { addressToSend, curKind, serviceNow, showsAddress, showsTimeout, type Typed } from './rules';

@@ -1,5 +1,5 @@
 import { route } from '../../../chrome/screens';
-import { $ } from '../../../core/dom';
+import { $ } from '../../../core/basics/dom';
 import { providers, readInfo } from '../info';
 import { syncVoiceKey } from '../key/vault';
 import { markClean, say } from './form';

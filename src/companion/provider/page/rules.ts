@@ -2,7 +2,7 @@
 import { MAKER_DOMAIN } from '../../../ai/providers/hosts';
 import { host, isLocalHost, serviceFor } from '../../../ai/providers/providers';
 import { SERVICES, type Service } from '../../../ai/providers/services';
-import type { WireKind } from '../../../core/settings-record';
+import type { WireKind } from '../../../core/records/settings-record';
 import { niceDate, niceTime } from '../../../screens/account/rules/dates';
 import { counted, inWholeMinutes, type LimitRow, theDay } from '../../../screens/account/rules/limits';
 import type { Allowance, Usage } from '../../../screens/account/rules/usage';

@@ -1,6 +1,6 @@
 /** The model list and the connection test. The game runs both with what was typed, and saves nothing. */
 import { route } from '../../../chrome/screens';
-import { setText } from '../../../core/dom';
+import { setText } from '../../../core/basics/dom';
 import { modelCount, pickModel } from '../../../screens/provider/models';
 import { inSeconds } from '../../../screens/provider/words';
 import { link } from '../../link';

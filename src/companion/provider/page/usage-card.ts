@@ -1,7 +1,7 @@
 /** What has been used of a key that belongs to no membership, and so has no account page. */
 import { fill } from '../../../chrome/kit/page';
 import { fresh } from '../../../core/async';
-import { $, setHidden, setNote } from '../../../core/dom';
+import { $, setHidden, setNote } from '../../../core/basics/dom';
 import { limitRow } from '../../../screens/account/pages/limit-row';
 import type { Usage } from '../../../screens/account/rules/usage';
 import { providers, qbGame, serviceOption } from '../info';

@@ -1,7 +1,8 @@
 /** The preset voices as the app lists them, and the Automatic choice among them. */
+
+import { idHash } from '../../../core/basics/text';
 import { services } from '../../../core/services';
 import { session } from '../../../core/session';
-import { idHash } from '../../../core/text';
 import { voiceBlock } from '../prefs';
 import type { PresetVoice, VoiceCatalog } from './presets';
 

@@ -1,6 +1,6 @@
 /** Listening by a recorded clip, which the maker's server (the "rig") or the player's own service turns into words. */
 import { MAKER_DOMAIN } from '../../../ai/providers/hosts';
-import { errorText } from '../../../core/text';
+import { errorText } from '../../../core/basics/text';
 import { quietly, speech } from '../../native';
 import { fetchGameKey, gameHoldsKey, hasVault, keyAdvice, keys, refreshKey } from '../keys';
 import { byok, phoneLanguage, pref, route, voiceBlock } from '../prefs';

@@ -1,4 +1,4 @@
-import { errorText } from '../../../core/text';
+import { errorText } from '../../../core/basics/text';
 import { quietly, speech } from '../../native';
 import type { SpeechEvents } from '../../native/speech';
 import { phoneLanguage } from '../prefs';

@@ -2,7 +2,7 @@
 import { callClips, callPacker } from '../../../chatkit/speech/clips';
 import { callSentences } from '../../../chatkit/speech/turn';
 import { oneLine } from '../../../chatkit/words';
-import { clamp } from '../../../core/numbers';
+import { clamp } from '../../../core/basics/numbers';
 import type { MoodPart } from '../../link/protocol/calls';
 import type { ClipLists } from '../../native/speech';
 import { knownMood, soundOf } from './tables';

@@ -2,8 +2,8 @@
 import { callWords } from '../../../chatkit/speech/words';
 import { oneLine } from '../../../chatkit/words';
 import { fresh } from '../../../core/async';
-import { clamp } from '../../../core/numbers';
-import { errorText } from '../../../core/text';
+import { clamp } from '../../../core/basics/numbers';
+import { errorText } from '../../../core/basics/text';
 import type { MoodPart } from '../../link/protocol/calls';
 import { quietly, speech } from '../../native';
 import type { SpeakResult } from '../../native/speech';

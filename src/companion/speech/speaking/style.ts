@@ -1,5 +1,5 @@
 /** ElevenLabs' style tags: which models take them, and the tag of each mood. */
-import { isRecord } from '../../../core/text';
+import { isRecord } from '../../../core/basics/text';
 
 interface StyleTable {
   models: Record<string, { tags?: boolean } | undefined>;

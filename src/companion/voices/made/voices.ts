@@ -1,10 +1,10 @@
 /** Voices that the maker's server makes, one for each Zoi. Two switches hold this off: `AUTO_MAKE` and the catalogue's `design`. */
 import { parsedObject } from '../../../chatkit/words';
 import { orElse } from '../../../core/async';
+import { isRecord } from '../../../core/basics/text';
 import { device } from '../../../core/host-env';
 import { services } from '../../../core/services';
 import { ownerFirst, session } from '../../../core/session';
-import { isRecord } from '../../../core/text';
 import { call, change } from '../../calls/state';
 import { quietly, speech } from '../../native';
 import { voice } from '../../speech';

@@ -2,7 +2,7 @@
 
 import { jsonOf } from '../../../ai/json';
 import { HOSTS, SITE_URL } from '../../../ai/providers/hosts';
-import { isRecord } from '../../../core/text';
+import { isRecord } from '../../../core/basics/text';
 import { quietly, speech } from '../../native';
 import type { ListRequest } from '../../native/plugins';
 import { ownService, route } from '../../speech/prefs';

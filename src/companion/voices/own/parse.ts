@@ -1,7 +1,7 @@
 /** Reads the lists of voices and models that services give, each in its own way. */
 import { jsonOf } from '../../../ai/json';
 import { capitalised } from '../../../chatkit/words';
-import { isRecord } from '../../../core/text';
+import { isRecord } from '../../../core/basics/text';
 
 const SUB_MAX = 240;
 

@@ -3,7 +3,7 @@
 import { openPicker } from '../../../chrome/dialogs/picker';
 import type { PickerItem } from '../../../chrome/dialogs/picker-rows';
 import { route } from '../../../chrome/screens';
-import { setNote } from '../../../core/dom';
+import { setNote } from '../../../core/basics/dom';
 import { keys, refreshKey } from '../../speech/keys';
 import { byok, ownService, pref, setPref, setSpeakPref } from '../../speech/prefs';
 import { succeeded } from '../../speech/statuses';

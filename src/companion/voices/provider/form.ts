@@ -3,7 +3,7 @@
 import { setHint } from '../../../chatkit/thread/composer/hints';
 import { setStatus } from '../../../chrome/kit/states';
 import { drawSwitch } from '../../../chrome/kit/switch';
-import { $, setHidden, setText } from '../../../core/dom';
+import { $, setHidden, setText } from '../../../core/basics/dom';
 import { drawPresetCard, type ShownPreset } from '../../../screens/provider/preset-card';
 import { speech } from '../../native';
 import { keys, refreshKey } from '../../speech/keys';

@@ -3,7 +3,7 @@ import { onTap } from '../../../chrome/kit/buttons';
 import { onTyped } from '../../../chrome/kit/fields';
 import { drawTick } from '../../../chrome/kit/rows';
 import { defineScreen } from '../../../chrome/screens';
-import { $, setHidden, setText } from '../../../core/dom';
+import { $, setHidden, setText } from '../../../core/basics/dom';
 import { qbGame } from '../../provider/info';
 import { keyAdvice, keys, refreshKey } from '../../speech/keys';
 import { sttOwn } from '../../speech/listening/clip';

@@ -1,7 +1,7 @@
 /** Saved speaking services. Each has its key in the vault, in the slot named by its id. */
 
+import { isRecord } from '../../../core/basics/text';
 import { device } from '../../../core/host-env';
-import { isRecord } from '../../../core/text';
 import { quietly, speech } from '../../native';
 import { byok, ownService, setByok } from '../../speech/prefs';
 import { hostOf, isEleven, type OwnService, serviceNamed } from '../own/service';

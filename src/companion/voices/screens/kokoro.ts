@@ -3,7 +3,7 @@ import { rowButton } from '../../../chrome/kit/buttons';
 import { card, fill } from '../../../chrome/kit/page';
 import { row } from '../../../chrome/kit/rows';
 import { nav } from '../../../chrome/nav';
-import { $, setText } from '../../../core/dom';
+import { $, setText } from '../../../core/basics/dom';
 import { ownerFirst } from '../../../core/session';
 import { link } from '../../link';
 import type { VoiceBlock } from '../../link/protocol/calls';

@@ -4,7 +4,7 @@ import { actionRow } from '../../../chrome/kit/buttons';
 import { fieldRow, textInput } from '../../../chrome/kit/fields';
 import { type Child, card, fill, footnote } from '../../../chrome/kit/page';
 import { route } from '../../../chrome/screens';
-import { $, el, setText } from '../../../core/dom';
+import { $, el, setText } from '../../../core/basics/dom';
 import { ownerFirst } from '../../../core/session';
 import { ownService } from '../../speech/prefs';
 import { setZoiVoice, voiceNote, zoiVoice } from '../choice';

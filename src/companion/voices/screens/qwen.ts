@@ -4,7 +4,7 @@ import { card, fill, footnote } from '../../../chrome/kit/page';
 import { row } from '../../../chrome/kit/rows';
 import { segments } from '../../../chrome/kit/segments';
 import { nav } from '../../../chrome/nav';
-import { $, setText } from '../../../core/dom';
+import { $, setText } from '../../../core/basics/dom';
 import { device } from '../../../core/host-env';
 import { ownerFirst } from '../../../core/session';
 import type { PresetVoice } from '../../speech/catalogue/presets';

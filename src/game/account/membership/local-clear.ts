@@ -1,9 +1,9 @@
 import { sameLoad } from '../../../core/async';
+import { isRecord } from '../../../core/basics/text';
 import { door } from '../../../core/door';
 import { saveGame, saveState } from '../../../core/host-env';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
-import { isRecord } from '../../../core/text';
 import { bondAskAgain } from '../../../screens/people/bond/asked';
 import { convos } from '../../store/records';
 

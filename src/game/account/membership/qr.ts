@@ -1,5 +1,5 @@
 import qrcode from 'qrcode-generator';
-import { setHidden } from '../../../core/dom';
+import { setHidden } from '../../../core/basics/dom';
 import { log } from '../../../core/log';
 
 const ROOM_PX = 200;

@@ -1,9 +1,10 @@
 /** A member for whom no seat is free keeps the sign-in's token as a place in line; `lw` is "link wait". */
+
+import { clamp } from '../../../core/basics/numbers';
 import { door } from '../../../core/door';
 import { log } from '../../../core/log';
-import { clamp } from '../../../core/numbers';
+import type { Settings } from '../../../core/records/settings-record';
 import { sharedCfg } from '../../../core/settings';
-import type { Settings } from '../../../core/settings-record';
 import type { Reply } from '../../../screens/account/api';
 import { type Fields, isFilled } from '../../../screens/account/rules/answers';
 import { polled, pollPath } from '../../../screens/account/rules/sign-in';

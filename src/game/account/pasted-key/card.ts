@@ -8,7 +8,7 @@ import { fill } from '../../../chrome/kit/page';
 import { infoRow } from '../../../chrome/kit/rows';
 import { setStatus } from '../../../chrome/kit/states';
 import { route } from '../../../chrome/screens';
-import { $, setHidden, setText } from '../../../core/dom';
+import { $, setHidden, setText } from '../../../core/basics/dom';
 import { door } from '../../../core/door';
 import { log } from '../../../core/log';
 import { sharedCfg } from '../../../core/settings';

@@ -21,8 +21,8 @@ import {
   startTexting,
   text,
 } from '../../../../tests/support/texting';
-import type { Conversation, Message } from '../../../core/conversation';
 import type { SaveState } from '../../../core/host-env';
+import type { Conversation, Message } from '../../../core/records/conversation';
 import { CALL_RATES } from '../../social/rings/limits';
 import { PRO_REASONS } from '../reasons';
 

@@ -1,7 +1,7 @@
 import { render } from '../../../chrome/screens';
 import { ownerChange, saveLoaded } from '../../../core/lifecycle';
+import { isOn } from '../../../core/records/settings-record';
 import { sharedCfg } from '../../../core/settings';
-import { isOn } from '../../../core/settings-record';
 import { onTimer } from '../../../core/timers';
 import { syncAutonomy } from '../../../screens/settings/options/autonomy';
 import { callAutonomy } from '../../../screens/settings/options/switches';

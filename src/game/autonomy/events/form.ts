@@ -1,4 +1,5 @@
 import { orElse } from '../../../core/async';
+import { errorText } from '../../../core/basics/text';
 import type { KinState } from '../../../core/brain/reply';
 import { gameMinute } from '../../../core/clock';
 import { call } from '../../../core/command';
@@ -6,7 +7,6 @@ import { saveGame, saveState } from '../../../core/host-env';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
 import { clock } from '../../../core/session';
-import { errorText } from '../../../core/text';
 import { present, T } from '../../prompt-text';
 import { romanceOf } from '../../social/bond/nudge';
 import { isMarriedPair } from '../../town/world';

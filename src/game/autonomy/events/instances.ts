@@ -1,11 +1,11 @@
 // The one instance of each event module, made at its first use. Undefined while the brain lacks the module.
 import { orElse } from '../../../core/async';
+import { asText } from '../../../core/basics/text';
 import { call } from '../../../core/command';
 import type { Ask } from '../../../core/commands';
 import { device, gameLoadSeq, host, saveState } from '../../../core/host-env';
 import { saveId } from '../../../core/save-id';
 import { services } from '../../../core/services';
-import { asText } from '../../../core/text';
 import { T } from '../../prompt-text';
 import { goneSet, isMarriedPair } from '../../town/world';
 import { bond, logOf, moodFrom, once, remember } from '../hooks';

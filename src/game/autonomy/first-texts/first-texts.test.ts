@@ -11,7 +11,7 @@ import {
   until,
 } from '../../../../tests/support/node';
 import { FAILS, PAIR, replies, says, startTexting } from '../../../../tests/support/texting';
-import type { Rate, Settings } from '../../../core/settings-record';
+import type { Rate, Settings } from '../../../core/records/settings-record';
 
 const MINUTE_MS = 60_000;
 const DAY = 1440;

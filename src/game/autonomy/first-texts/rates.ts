@@ -1,5 +1,5 @@
+import { type Rate, rateOf } from '../../../core/records/settings-record';
 import { sharedCfg } from '../../../core/settings';
-import { type Rate, rateOf } from '../../../core/settings-record';
 import type { TieKind } from '../../town/tie-kinds';
 
 const MINUTE_MS = 60_000;

@@ -1,10 +1,10 @@
 import { pickOf } from '../../../chatkit/style/random';
 import { convKey } from '../../../conversations/pair';
 import { guarded } from '../../../core/async';
+import { firstWord, fullName } from '../../../core/basics/text';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
 import { type Contact, clock, knownOwnerName, session } from '../../../core/session';
-import { firstWord, fullName } from '../../../core/text';
 import { startExchange } from '../../exchange/start';
 import { present, T } from '../../prompt-text';
 import { treatReason } from '../../social/treat/texts';

@@ -1,13 +1,13 @@
 import { pickOf } from '../../../chatkit/style/random';
+import { fullName } from '../../../core/basics/text';
 import { devOn } from '../../../core/build';
 import { gameMinute } from '../../../core/clock';
 import { IN_GAME } from '../../../core/host-env';
 import { log } from '../../../core/log';
+import { isOn } from '../../../core/records/settings-record';
 import { services } from '../../../core/services';
 import { type Contact, clock, session } from '../../../core/session';
 import { sharedCfg } from '../../../core/settings';
-import { isOn } from '../../../core/settings-record';
-import { fullName } from '../../../core/text';
 import { lines } from '../../prompt-text';
 import { proKindOf, proTiesRead } from '../../town/ties';
 import { tooYoung } from '../../town/world';

@@ -1,5 +1,5 @@
+import { isZoi } from '../../../core/basics/text';
 import type { AgeWord, NewsItem } from '../../../core/brain/town/news';
-import { isZoi } from '../../../core/text';
 import { NO_PHONE } from '../../../world/ages';
 
 const NEWS_ADULT = ['Youth', 'Adult', 'Old', 'Elderly'];

@@ -1,6 +1,6 @@
+import { asText } from '../../../core/basics/text';
 import type { Outcome } from '../../../core/brain/town/maker';
 import type { Answer } from '../../../core/commands';
-import { asText } from '../../../core/text';
 import { ROMANCE_AGES, sameAgeSide } from '../../../world/ages';
 import { readableEvent } from '../../../world/event-names';
 

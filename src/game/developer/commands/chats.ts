@@ -3,7 +3,7 @@ import { setStatus } from '../../../chrome/kit/states';
 import { render } from '../../../chrome/screens';
 import { blockStatus } from '../../../conversations/blocks';
 import { firstName } from '../../../conversations/names';
-import { $ } from '../../../core/dom';
+import { $ } from '../../../core/basics/dom';
 import { saveGame } from '../../../core/host-env';
 import { services } from '../../../core/services';
 import { session } from '../../../core/session';

@@ -1,13 +1,13 @@
 /** The commands that drive and read the screens. */
 import { back } from '../../../chrome/nav';
 import { route } from '../../../chrome/screens';
+import { isHidden } from '../../../core/basics/dom';
+import { brief, errorText } from '../../../core/basics/text';
 import { BUILD_NO } from '../../../core/build';
 import { callAny } from '../../../core/command';
-import { isHidden } from '../../../core/dom';
 import type { Params } from '../../../core/host-env';
 import { services } from '../../../core/services';
 import { session } from '../../../core/session';
-import { brief, errorText } from '../../../core/text';
 import { view } from '../../../core/view';
 import { openThread } from '../../../screens/messages/open-thread';
 import { openProfile, reloadCard } from '../../../screens/open-profile';

@@ -1,14 +1,14 @@
 /** Probes of how Ruza treat each other. They read and write the probe bag, which no real prompt reads. */
 
 import { convKey } from '../../../conversations/pair';
+import { clamp } from '../../../core/basics/numbers';
+import { isRecord } from '../../../core/basics/text';
 import type { BuildRequest } from '../../../core/brain/developer';
 import type { Dials } from '../../../core/brain/social';
 import { gameMinute } from '../../../core/clock';
 import { saveState } from '../../../core/host-env';
-import { clamp } from '../../../core/numbers';
 import { services } from '../../../core/services';
 import { session } from '../../../core/session';
-import { isRecord } from '../../../core/text';
 import { T } from '../../prompt-text';
 import { treatRing } from '../../social/treat/calls';
 import { forgetTreatFact, treatLastFact } from '../../social/treat/fact';

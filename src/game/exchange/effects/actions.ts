@@ -1,18 +1,18 @@
 import { render } from '../../../chrome/screens';
 import { firstName } from '../../../conversations/names';
+import { errorText, isZoi } from '../../../core/basics/text';
 import type { PlanTalk } from '../../../core/brain/modules';
 import type { ActTags } from '../../../core/brain/reply';
 import { nowLabel } from '../../../core/clock';
 import { saveGame } from '../../../core/host-env';
 import { log } from '../../../core/log';
+import { isOn } from '../../../core/records/settings-record';
 import { services } from '../../../core/services';
 import { clock } from '../../../core/session';
-import { isOn } from '../../../core/settings-record';
-import { errorText, isZoi } from '../../../core/text';
 import { dmActReport } from '../../prompt/gather/act-note';
 import { chatOf } from '../../store/chat-state';
-import type { Ending } from '../ending';
-import { agreeOptions, askedNow, askedNowMsgs } from '../exchange';
+import type { Ending } from '../state/ending';
+import { agreeOptions, askedNow, askedNowMsgs } from '../state/exchange';
 
 /** What the Zoi sets out to do: code's verdict if there is one, else the reply's "do", else what its words agreed to. */
 function actionOf(end: Ending): Ending['acting'] {

@@ -1,10 +1,10 @@
 import { guarded } from '../../../core/async';
+import { isZoi } from '../../../core/basics/text';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
-import { isZoi } from '../../../core/text';
 import { dmBond, nudgeBond } from '../../social/bond/nudge';
-import type { Ending } from '../ending';
-import { keepMovesOn } from '../reply-bond';
+import type { Ending } from '../state/ending';
+import { keepMovesOn } from '../state/reply-bond';
 import { reopenTryAgain } from './chat';
 
 export function readTone(end: Ending): void {

@@ -1,13 +1,13 @@
 import { pop } from '../../../chatkit/thread/bubbles/tapbacks';
 import { render } from '../../../chrome/screens';
 import { setRx } from '../../../conversations/texts';
-import type { Conversation } from '../../../core/conversation';
 import { saveGame } from '../../../core/host-env';
 import { log } from '../../../core/log';
+import type { Conversation } from '../../../core/records/conversation';
 import { session } from '../../../core/session';
 import { push, thoughtDue } from '../../store/records';
-import type { Ending } from '../ending';
-import { newestAsked, planReason, type StartReason } from '../exchange';
+import type { Ending } from '../state/ending';
+import { newestAsked, planReason, type StartReason } from '../state/exchange';
 
 const TRIABLE: readonly StartReason[] = ['send', 'queued', 'retry', 'reroll', 'check-back', 'resume'];
 

@@ -1,8 +1,8 @@
 import { nameIn } from '../../../conversations/names';
+import { isZoi } from '../../../core/basics/text';
 import { services } from '../../../core/services';
-import { isZoi } from '../../../core/text';
 import { tooYoung } from '../../town/world';
-import type { Ending } from '../ending';
+import type { Ending } from '../state/ending';
 
 const byTextFrom = ({ conv }: Ending, zoi: string): string => `${nameIn(conv, zoi)}, by text`;
 

@@ -1,11 +1,11 @@
+import { isZoi } from '../../../core/basics/text';
 import { services } from '../../../core/services';
-import { isZoi } from '../../../core/text';
 import { blockPair } from '../../social/blocks/block';
 import { goodWordGo } from '../../social/blocks/good-words';
 import { ringIncoming } from '../../social/rings/ring';
 import { saveByName } from '../../town/save-by-name';
 import { tooYoung } from '../../town/world';
-import type { Ending } from '../ending';
+import type { Ending } from '../state/ending';
 
 export async function saveNamedNumber({ responder, answered, res }: Ending): Promise<void> {
   if (answered && res.save) await saveByName(responder, res.save);

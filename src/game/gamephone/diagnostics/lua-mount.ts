@@ -1,9 +1,9 @@
+import { asText } from '../../../core/basics/text';
 import { devOn, SHIPPING } from '../../../core/build';
 import { call } from '../../../core/command';
 import { device } from '../../../core/host-env';
 import { log } from '../../../core/log';
 import { session } from '../../../core/session';
-import { asText } from '../../../core/text';
 import { lua } from '../lua/phone';
 import { LUA_LINKED, OWN_MOD, readLua } from '../lua/store';
 import type { WindowList } from '../window/windows';

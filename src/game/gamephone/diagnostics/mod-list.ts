@@ -1,6 +1,6 @@
 import { isRefusal, unwrap } from '../../../core/answer';
+import { asText, isRecord } from '../../../core/basics/text';
 import { cli } from '../../../core/command';
-import { asText, isRecord } from '../../../core/text';
 import { OWN_MOD } from '../lua/store';
 import { asMatches } from '../window/game-ui';
 

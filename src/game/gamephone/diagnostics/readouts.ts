@@ -1,5 +1,5 @@
 import { aiStats } from '../../../ai/queue';
-import { $, setText } from '../../../core/dom';
+import { $, setText } from '../../../core/basics/dom';
 import { gate } from '../../../core/gate';
 
 const KEPT = 20;

@@ -1,4 +1,4 @@
-import { setHidden, setText } from '../../../core/dom';
+import { setHidden, setText } from '../../../core/basics/dom';
 import { door } from '../../../core/door';
 import { session } from '../../../core/session';
 import { game } from '../state';

@@ -7,7 +7,7 @@ import { createLevers } from '../../../../sandbox/game/levers';
 import { runGame } from '../../../../sandbox/game/run';
 import { installModHost } from '../../../../sandbox/host/mod-host';
 import { loadPage } from '../../../../tests/support/page';
-import { $, isHidden } from '../../../core/dom';
+import { $, isHidden } from '../../../core/basics/dom';
 import type { Host } from '../../../core/host-env';
 
 const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);

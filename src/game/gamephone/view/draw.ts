@@ -1,4 +1,4 @@
-import { $ } from '../../../core/dom';
+import { $ } from '../../../core/basics/dom';
 import { host } from '../../../core/host-env';
 import { type Rect, rounded } from '../rect';
 

@@ -1,7 +1,7 @@
 import { layoutFullPage } from '../../../chrome/full-page';
 import { bannerShown } from '../../../chrome/notices/banner';
 import { motion } from '../../../chrome/tween';
-import { $, setHidden } from '../../../core/dom';
+import { $, setHidden } from '../../../core/basics/dom';
 import { PREVIEW } from '../../../core/host-env';
 import { type View, view } from '../../../core/view';
 import { bootCheck } from '../../cover';

@@ -1,4 +1,4 @@
-import { $, isHidden } from '../../../core/dom';
+import { $, isHidden } from '../../../core/basics/dom';
 import { log } from '../../../core/log';
 import { view } from '../../../core/view';
 import { visitNote } from '../diagnostics/visit';

@@ -1,13 +1,13 @@
 import { hideBanner } from '../../../chrome/notices/banner';
 import { motion } from '../../../chrome/tween';
 import { isRefusal, unwrap } from '../../../core/answer';
+import { $ } from '../../../core/basics/dom';
+import { brief, isRecord } from '../../../core/basics/text';
 import { call, cli } from '../../../core/command';
 import type { BlockingReport } from '../../../core/commands/ui';
-import { $ } from '../../../core/dom';
 import { codeOf } from '../../../core/gate/rules';
 import { IN_GAME } from '../../../core/host-env';
 import { log } from '../../../core/log';
-import { brief, isRecord } from '../../../core/text';
 import { view } from '../../../core/view';
 import { setStyles } from '../view/draw';
 import { layout } from '../view/place';

@@ -1,7 +1,7 @@
+import { isRecord } from '../../../core/basics/text';
 import { bgCall, toast } from '../../../core/command';
 import { log } from '../../../core/log';
 import { session } from '../../../core/session';
-import { isRecord } from '../../../core/text';
 import { view } from '../../../core/view';
 import { unlessFailed } from '../answers';
 import { car } from '../barred';

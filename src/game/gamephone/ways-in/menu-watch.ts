@@ -1,7 +1,7 @@
+import { asText } from '../../../core/basics/text';
 import { call } from '../../../core/command';
 import { log } from '../../../core/log';
 import { session } from '../../../core/session';
-import { asText } from '../../../core/text';
 import { view } from '../../../core/view';
 import { liveFeed } from '../../live-feed';
 import { unlessFailed } from '../answers';

@@ -1,8 +1,8 @@
 import { parseJSON } from '../../../core/answer';
+import { isRecord } from '../../../core/basics/text';
 import { call } from '../../../core/command';
 import type { ParamsOf } from '../../../core/commands';
 import type { Widget } from '../../../core/commands/ui';
-import { isRecord } from '../../../core/text';
 import type { WindowList } from './windows';
 
 function listInText(text: unknown): unknown {

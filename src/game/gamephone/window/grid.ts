@@ -1,5 +1,5 @@
+import { clamp } from '../../../core/basics/numbers';
 import type { Widget } from '../../../core/commands/ui';
-import { clamp } from '../../../core/numbers';
 import { centreOf, isRect, type Point, type Rect, rightOf } from '../rect';
 import { BASE_WIDTH, type GamePhone } from '../state';
 

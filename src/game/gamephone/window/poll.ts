@@ -1,5 +1,5 @@
+import { errorText } from '../../../core/basics/text';
 import { log } from '../../../core/log';
-import { errorText } from '../../../core/text';
 import { tracking } from '../state';
 import { pollDelay } from './look-rules';
 

@@ -1,9 +1,9 @@
 /** A picture from the game's file window, and the box in which it is moved and zoomed. */
 import { dialog } from '../../../chrome/dialogs/dialog';
 import { onTap, setDisabled } from '../../../chrome/kit/buttons';
-import type { Crop, PhotoEditor, PickFailure } from '../../../core/brain/photos';
+import { $, setHidden } from '../../../core/basics/dom';
+import type { Crop, PhotoEditor, PickFailure } from '../../../core/brain/mod/photos';
 import { call } from '../../../core/command';
-import { $, setHidden } from '../../../core/dom';
 import { gameLoadSeq } from '../../../core/host-env';
 import { services } from '../../../core/services';
 import { sharedCfg } from '../../../core/settings';

@@ -2,7 +2,7 @@ import { syncPlaceholders } from '../../../chatkit/thread/composer/hints';
 import { dialog, letBoxGo } from '../../../chrome/dialogs/dialog';
 import { takeBox } from '../../../chrome/keyboard';
 import { isKey } from '../../../chrome/keyboard/boxes';
-import { $, setNote } from '../../../core/dom';
+import { $, setNote } from '../../../core/basics/dom';
 import { applyPhoto } from '../../../screens/people/photo-menu';
 import { readPhotoCode } from './code';
 

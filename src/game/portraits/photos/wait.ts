@@ -1,9 +1,9 @@
 /** A Zoi's photo is filed under the loaded playthrough, so one that is chosen before that is known waits for it. */
 import { route } from '../../../chrome/screens';
 import { sleep } from '../../../core/async';
+import { isZoi } from '../../../core/basics/text';
 import { gameLoadSeq } from '../../../core/host-env';
 import { log } from '../../../core/log';
-import { isZoi } from '../../../core/text';
 import { photoNote } from '../../../screens/people/photo-menu';
 import { cleanPhoto, jpegAddress, photoGood } from '../../../world/portraits/photo';
 import { photosRead, storedPhoto, storePhoto } from '../album';

@@ -1,9 +1,9 @@
 import { render } from '../../../chrome/screens';
 import { firstName, nameIn } from '../../../conversations/names';
 import type { ActReport } from '../../../core/brain/reply';
-import type { Conversation } from '../../../core/conversation';
 import { saveGame } from '../../../core/host-env';
 import { log } from '../../../core/log';
+import type { Conversation } from '../../../core/records/conversation';
 import { services } from '../../../core/services';
 import { push, sameChat } from '../../store/records';
 

@@ -1,10 +1,10 @@
 import { textsOf } from '../../../conversations/texts';
 import { orElse } from '../../../core/async';
+import { firstWord, fullName } from '../../../core/basics/text';
 import type { AskedOptions, KnowsOptions } from '../../../core/brain/social';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
 import { session } from '../../../core/session';
-import { firstWord, fullName } from '../../../core/text';
 import { bullets, T } from '../../prompt-text';
 import { getConv } from '../../store/records';
 import { arrived, wordsOf } from '../chat-texts';

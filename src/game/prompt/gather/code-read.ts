@@ -1,5 +1,5 @@
 import type { Dials } from '../../../core/brain/social';
-import type { Message } from '../../../core/conversation';
+import type { Message } from '../../../core/records/conversation';
 import { services } from '../../../core/services';
 import { T } from '../../prompt-text';
 import { since, textsBy, wordsOf } from '../chat-texts';

@@ -1,7 +1,7 @@
 import { guarded } from '../../../core/async';
-import type { Conversation } from '../../../core/conversation';
+import type { Conversation } from '../../../core/records/conversation';
+import type { Settings } from '../../../core/records/settings-record';
 import { services } from '../../../core/services';
-import type { Settings } from '../../../core/settings-record';
 import { treatDev } from '../../social/treat/records';
 import { treatRead } from '../../social/treat/texts';
 import type { Prior, ReplyContext, UnblockAsk } from '../reply-context';

@@ -2,10 +2,10 @@ import { nameIn } from '../../../conversations/names';
 import { convKey } from '../../../conversations/pair';
 import { textsOf } from '../../../conversations/texts';
 import { fresh } from '../../../core/async';
-import type { Conversation } from '../../../core/conversation';
+import { isZoi } from '../../../core/basics/text';
 import { saveState } from '../../../core/host-env';
+import type { Conversation } from '../../../core/records/conversation';
 import { services } from '../../../core/services';
-import { isZoi } from '../../../core/text';
 import { burstOf, textsBy, wordsOf } from '../chat-texts';
 import type { UnblockAsk } from '../reply-context';
 

@@ -1,6 +1,6 @@
 import { orElse } from '../../../core/async';
+import { firstWord } from '../../../core/basics/text';
 import { services } from '../../../core/services';
-import { firstWord } from '../../../core/text';
 import { blocksOnMe, type PleaCandidate } from '../../social/blocks/good-words';
 import { nameFromGame } from '../../town/names';
 import type { ReplyContext } from '../reply-context';

@@ -1,4 +1,5 @@
 import { orElse } from '../../../core/async';
+import { firstWord } from '../../../core/basics/text';
 import type { Later } from '../../../core/brain/later';
 import type { AgeLists, LiveReadout } from '../../../core/brain/reply';
 import type { TurnPlan } from '../../../core/brain/voice';
@@ -6,7 +7,6 @@ import { call } from '../../../core/command';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
 import { clock } from '../../../core/session';
-import { firstWord } from '../../../core/text';
 import { togetherAt } from '../../../world/places';
 import { thoughtDue } from '../../store/records';
 import { isZoiReply, type Occasion } from './occasion';

@@ -1,7 +1,7 @@
 import type { Tier } from '../../../core/brain/voice';
 import { call } from '../../../core/command';
 import type { RelationshipStats } from '../../../core/commands/relationships';
-import type { BondKind } from '../../../core/conversation';
+import type { BondKind } from '../../../core/records/conversation';
 import { services } from '../../../core/services';
 
 /** Undefined when the game did not answer. */

@@ -1,8 +1,8 @@
 import { timesBlocked } from '../../../conversations/blocks';
 import { firstName } from '../../../conversations/names';
 import type { CodeRead } from '../../../core/brain/social';
-import type { Block, Conversation } from '../../../core/conversation';
 import { log } from '../../../core/log';
+import type { Block, Conversation } from '../../../core/records/conversation';
 import { services } from '../../../core/services';
 import { clock } from '../../../core/session';
 import type { PleaCandidate } from '../../social/blocks/good-words';

@@ -1,6 +1,6 @@
+import { isZoi } from '../../../core/basics/text';
+import { isOn } from '../../../core/records/settings-record';
 import { services } from '../../../core/services';
-import { isOn } from '../../../core/settings-record';
-import { isZoi } from '../../../core/text';
 import type { DmReply, Reading } from './dm-reply';
 
 const MOOD_FIELD = /"mood"\s*:\s*"([^"]*)"/;

@@ -2,8 +2,8 @@ import type { Nudges, ReplyExtras } from '../../../chatkit/model/extras';
 import type { ActTags, AgreeOptions } from '../../../core/brain/reply';
 import type { CodeRead, GoodWord } from '../../../core/brain/social';
 import type { Tier, TurnPlan } from '../../../core/brain/voice';
-import type { Conversation, TapbackKind, TreatFact } from '../../../core/conversation';
-import type { Settings } from '../../../core/settings-record';
+import type { Conversation, TapbackKind, TreatFact } from '../../../core/records/conversation';
+import type { Settings } from '../../../core/records/settings-record';
 import type { PleaCandidate } from '../../social/blocks/good-words';
 import type { EarlierTries } from '../reply-context';
 

@@ -1,7 +1,7 @@
 import type { Failure } from '../../../ai/failures/failure';
 import { aiTags } from '../../../chatkit/model/tags';
 import { freshTexts } from '../../../chatkit/repeats/fresh';
-import { tameEmoji } from '../../../chatkit/style/emoji';
+import { tameEmoji } from '../../../chatkit/style/faces/emoji';
 import { recase } from '../../../chatkit/style/recase';
 import { stripSignature } from '../../../chatkit/style/signature';
 import { nameIn } from '../../../conversations/names';

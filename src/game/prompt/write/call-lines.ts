@@ -1,7 +1,7 @@
 import type { ChatMessage } from '../../../ai/messages';
 import { withLive } from '../../../chatkit/model/live';
 import { callTokens } from '../../../chatkit/speech/tokens';
-import type { Conversation } from '../../../core/conversation';
+import type { Conversation } from '../../../core/records/conversation';
 import type { ReplyContext } from '../reply-context';
 import { liveBlock, liveNotes } from './live';
 import { systemPrompt } from './system';

@@ -4,7 +4,7 @@ import { find } from '../../../chatkit/thread/rules/ids';
 import { firstName } from '../../../conversations/names';
 import { otherId } from '../../../conversations/pair';
 import { textsOf } from '../../../conversations/texts';
-import type { Conversation, Message } from '../../../core/conversation';
+import type { Conversation, Message } from '../../../core/records/conversation';
 import { bullets, paragraphs } from '../../prompt-text';
 
 const QUOTE_MAX = 400;

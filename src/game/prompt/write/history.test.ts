@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { chatOf, felix, felixContext, mina, setScene, statsOf } from '../../../../tests/support/dm-scene';
 import { FELIX, MINA, withBrain } from '../../../../tests/support/node';
-import type { Message } from '../../../core/conversation';
+import type { Message } from '../../../core/records/conversation';
 import { session } from '../../../core/session';
 import type { ReplyContext } from '../reply-context';
 import { buildMessages } from './history';

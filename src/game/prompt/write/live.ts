@@ -1,4 +1,4 @@
-import type { Conversation } from '../../../core/conversation';
+import type { Conversation } from '../../../core/records/conversation';
 import { services } from '../../../core/services';
 import { clock } from '../../../core/session';
 import { quotedList, T } from '../../prompt-text';

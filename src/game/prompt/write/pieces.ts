@@ -1,4 +1,4 @@
-import type { Conversation } from '../../../core/conversation';
+import type { Conversation } from '../../../core/records/conversation';
 import { bullets, lines, type Piece, paragraphs, T } from '../../prompt-text';
 import { wordsOf } from '../chat-texts';
 import type { ReplyContext } from '../reply-context';

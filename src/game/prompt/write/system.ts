@@ -1,4 +1,4 @@
-import type { Conversation } from '../../../core/conversation';
+import type { Conversation } from '../../../core/records/conversation';
 import type { ReplyContext } from '../reply-context';
 import { CHANGING, type Part, writingFor, written } from './pieces';
 import { FIRST_TEXT, STEADY } from './system-parts';

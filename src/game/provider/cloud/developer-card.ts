@@ -5,7 +5,7 @@ import { host } from '../../../ai/providers/providers';
 import { listModels } from '../../../ai/setup/models';
 import { setHint } from '../../../chatkit/thread/composer/hints';
 import { onTap } from '../../../chrome/kit/buttons';
-import { $, setText } from '../../../core/dom';
+import { $, setText } from '../../../core/basics/dom';
 import { door } from '../../../core/door';
 import { log } from '../../../core/log';
 import { canSaveCfg, sharedCfg } from '../../../core/settings';

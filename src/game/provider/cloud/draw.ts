@@ -2,11 +2,11 @@ import { cloudCfg, modelTitle } from '../../../ai/providers/cloud';
 import { isCloud } from '../../../ai/providers/providers';
 import { drawTick } from '../../../chrome/kit/rows';
 import { setStatus } from '../../../chrome/kit/states';
+import { $, setText } from '../../../core/basics/dom';
 import { devOn, QB } from '../../../core/build';
-import { $, setText } from '../../../core/dom';
 import { port } from '../../../core/port';
+import type { Settings } from '../../../core/records/settings-record';
 import { sharedCfg } from '../../../core/settings';
-import type { Settings } from '../../../core/settings-record';
 import { placeWords } from '../../../screens/provider/words';
 import { waitingPlace } from '../rules';
 

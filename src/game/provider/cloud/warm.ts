@@ -3,12 +3,12 @@ import { hintsOf } from '../../../ai/failures/failure';
 import { host, isCloud } from '../../../ai/providers/providers';
 import { chat } from '../../../ai/queue';
 import { setStatus } from '../../../chrome/kit/states';
+import { $ } from '../../../core/basics/dom';
+import { errorText } from '../../../core/basics/text';
 import { devOn } from '../../../core/build';
 import { toast } from '../../../core/command';
-import { $ } from '../../../core/dom';
 import { log } from '../../../core/log';
 import { sharedCfg } from '../../../core/settings';
-import { errorText } from '../../../core/text';
 import { inSeconds } from '../../../screens/provider/words';
 
 const CLOUD_WARM_GAP_MS = 600_000;

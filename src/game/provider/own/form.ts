@@ -3,8 +3,8 @@ import { host, isLocalHost, kindOf, serviceFor } from '../../../ai/providers/pro
 import { SERVICES, type Service } from '../../../ai/providers/services';
 import { setHint } from '../../../chatkit/thread/composer/hints';
 import { setLastStatus, setStatus } from '../../../chrome/kit/states';
-import { $, setHidden, setText } from '../../../core/dom';
-import type { Connection, WireKind } from '../../../core/settings-record';
+import { $, setHidden, setText } from '../../../core/basics/dom';
+import type { Connection, WireKind } from '../../../core/records/settings-record';
 import { pickService, serviceAt, tidyUrl, urlAfterPick } from '../../../screens/provider/services';
 import { timeoutTyped } from '../rules';
 

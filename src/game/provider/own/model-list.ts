@@ -4,7 +4,7 @@ import { listModels, modelsRequest } from '../../../ai/setup/models';
 import { setLastStatus } from '../../../chrome/kit/states';
 import { route } from '../../../chrome/screens';
 import { fresh } from '../../../core/async';
-import { $, setText } from '../../../core/dom';
+import { $, setText } from '../../../core/basics/dom';
 import { log } from '../../../core/log';
 import { modelCount, pickModel, withCurrent } from '../../../screens/provider/models';
 import { boxOf, form, formCfg, say, setModels, typed } from './form';

@@ -1,11 +1,11 @@
 import { host } from '../../../ai/providers/providers';
 import { requestUrl } from '../../../ai/providers/wire';
 import { setStatus } from '../../../chrome/kit/states';
-import { $ } from '../../../core/dom';
+import { $ } from '../../../core/basics/dom';
 import { door } from '../../../core/door';
 import { log } from '../../../core/log';
+import type { Preset } from '../../../core/records/settings-record';
 import { canSaveCfg, sharedCfg } from '../../../core/settings';
-import type { Preset } from '../../../core/settings-record';
 import { drawPresetCard, type ShownPreset } from '../../../screens/provider/preset-card';
 import { savedPresetWords } from '../../../screens/provider/words';
 import { activePreset, connectionOf, forLog, NAME_MAX, presetsOf, uniqueName, withPreset } from '../rules';

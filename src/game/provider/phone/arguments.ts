@@ -1,7 +1,7 @@
 /** What the paired phone sends is only ever read through these. */
 import { authorityOf } from '../../../ai/providers/headers';
-import type { Connection, Preset, WireKind } from '../../../core/settings-record';
-import { isRecord } from '../../../core/text';
+import { isRecord } from '../../../core/basics/text';
+import type { Connection, Preset, WireKind } from '../../../core/records/settings-record';
 import { tidyUrl } from '../../../screens/provider/services';
 import { NAME_MAX, timeoutTyped } from '../rules';
 

@@ -20,7 +20,7 @@ import {
   startTexting,
   text,
 } from '../../../../tests/support/texting';
-import type { Block } from '../../../core/conversation';
+import type { Block } from '../../../core/records/conversation';
 
 const TODAY = 1002;
 const CRUEL = 'You are worthless';

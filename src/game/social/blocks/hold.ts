@@ -1,9 +1,9 @@
 import { holdsBlock, timesBlocked } from '../../../conversations/blocks';
 import { guarded } from '../../../core/async';
 import type { BlockHoldBrain, Dials } from '../../../core/brain/social';
-import type { Block, Conversation } from '../../../core/conversation';
 import { saveGame } from '../../../core/host-env';
 import { log } from '../../../core/log';
+import type { Block, Conversation } from '../../../core/records/conversation';
 import { services } from '../../../core/services';
 import { clock } from '../../../core/session';
 import { BLOCK_COOL_DAYS } from './rules';

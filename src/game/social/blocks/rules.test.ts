@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { Block } from '../../../core/conversation';
+import type { Block } from '../../../core/records/conversation';
 import { askFor, changesSince, isDue, nextLook, type Snapshot } from './rules';
 
 const blockWith = (fields: Partial<Block>): Block => ({ by: '10', ...fields });

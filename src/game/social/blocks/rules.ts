@@ -1,5 +1,5 @@
 import type { RelationshipStats } from '../../../core/commands/relationships';
-import type { Block } from '../../../core/conversation';
+import type { Block } from '../../../core/records/conversation';
 
 /** Game days until a block is first reconsidered, where the brain gives no hold. */
 export const BLOCK_COOL_DAYS = 2;

@@ -1,7 +1,7 @@
 import { orElse } from '../../../core/async';
+import { isRecord } from '../../../core/basics/text';
 import { callOn } from '../../../core/command';
 import { services } from '../../../core/services';
-import { isRecord } from '../../../core/text';
 import { relationshipSum, type Snapshot } from './rules';
 
 async function latestMemory(by: string, other: string): Promise<string> {

@@ -2,10 +2,10 @@ import { render } from '../../../chrome/screens';
 import { firstName } from '../../../conversations/names';
 import { otherId } from '../../../conversations/pair';
 import { guarded } from '../../../core/async';
-import type { Block, Conversation } from '../../../core/conversation';
 import { door } from '../../../core/door';
 import { saveGame } from '../../../core/host-env';
 import { log } from '../../../core/log';
+import type { Block, Conversation } from '../../../core/records/conversation';
 import { services } from '../../../core/services';
 import { push } from '../../store/records';
 

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { brain, FELIX, LIO, MINA, NOBODY, pass } from '../../../../tests/support/node';
 import { saveWith, startTexting } from '../../../../tests/support/texting';
-import type { BondChange } from '../../../core/conversation';
+import type { BondChange } from '../../../core/records/conversation';
 import { changeFor, moveOf, stepFor, wasAccepted } from './rules';
 
 it.each<[BondChange | null, string, BondChange | null]>([

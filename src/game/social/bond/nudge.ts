@@ -1,10 +1,10 @@
 import { convKey } from '../../../conversations/pair';
 import { sameLoad } from '../../../core/async';
+import { isZoi } from '../../../core/basics/text';
 import type { RomanceState } from '../../../core/brain/reply';
-import type { BondChange, BondMove, Conversation } from '../../../core/conversation';
 import { log } from '../../../core/log';
+import type { BondChange, BondMove, Conversation } from '../../../core/records/conversation';
 import { services } from '../../../core/services';
-import { isZoi } from '../../../core/text';
 import { romanceAgesOk, tooYoung } from '../../town/world';
 import { bondWithout, changeFor, kindsOf } from './rules';
 import { type BondWrite, bondApply } from './writer';

@@ -1,7 +1,7 @@
+import { clamp } from '../../../core/basics/numbers';
+import { isRecord } from '../../../core/basics/text';
 import type { Tier } from '../../../core/brain/voice';
-import type { BondChange, BondKind, BondMove } from '../../../core/conversation';
-import { clamp } from '../../../core/numbers';
-import { isRecord } from '../../../core/text';
+import type { BondChange, BondKind, BondMove } from '../../../core/records/conversation';
 
 const BOND_SCALE = 2;
 const BOND_DAY_CAP = 10;

@@ -1,4 +1,4 @@
-import type { Rate } from '../../../core/settings-record';
+import type { Rate } from '../../../core/records/settings-record';
 
 /** In game minutes: `gap` between any two rings, `person` between two of one caller. `day` is the daily most. */
 export const CALL_RATES = {

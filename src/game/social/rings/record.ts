@@ -1,9 +1,9 @@
+import { isRecord } from '../../../core/basics/text';
 import { gameMinute } from '../../../core/clock';
 import { saveState } from '../../../core/host-env';
+import { rateOf } from '../../../core/records/settings-record';
 import { clock, session } from '../../../core/session';
 import { sharedCfg } from '../../../core/settings';
-import { rateOf } from '../../../core/settings-record';
-import { isRecord } from '../../../core/text';
 import { CALL_RATES, type CallRate, type CallRecord, fitsLimits, type GameTime } from './limits';
 
 declare module '../../../core/host-env' {

@@ -1,4 +1,5 @@
 import { guarded, orElse } from '../../../core/async';
+import { firstWord } from '../../../core/basics/text';
 import type { EndedCall } from '../../../core/brain/treat';
 import { bgCall } from '../../../core/command';
 import { door } from '../../../core/door';
@@ -6,7 +7,6 @@ import { saveGame } from '../../../core/host-env';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
 import { session } from '../../../core/session';
-import { firstWord } from '../../../core/text';
 import { T } from '../../prompt-text';
 import { getConv } from '../../store/records';
 import { tooYoung } from '../../town/world';

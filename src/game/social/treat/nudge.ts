@@ -1,8 +1,8 @@
+import { isZoi } from '../../../core/basics/text';
 import type { TreatStanding } from '../../../core/brain/treat';
-import type { Conversation } from '../../../core/conversation';
 import { log } from '../../../core/log';
+import type { Conversation } from '../../../core/records/conversation';
 import { clock } from '../../../core/session';
-import { isZoi } from '../../../core/text';
 import { nudgeBond } from '../bond/nudge';
 import { type Counting, treatProbing } from './records';
 

@@ -1,9 +1,9 @@
 import { convKey } from '../../../conversations/pair';
+import { isRecord } from '../../../core/basics/text';
 import type { TreatBrain, TreatRecord } from '../../../core/brain/treat';
 import { gameMinute } from '../../../core/clock';
 import { saveState } from '../../../core/host-env';
 import { services } from '../../../core/services';
-import { isRecord } from '../../../core/text';
 import { knownGone, tooYoung } from '../../town/world';
 
 /** Switched off, nothing is counted and no fact is stated. */

@@ -1,11 +1,11 @@
 import { nearCopies } from '../../../chatkit/repeats/copies';
+import { isRecord, isZoi, pad2 } from '../../../core/basics/text';
 import type { TreatItem } from '../../../core/brain/treat';
 import { gameMinute } from '../../../core/clock';
 import { door } from '../../../core/door';
 import { saveState } from '../../../core/host-env';
 import { services } from '../../../core/services';
 import { clock } from '../../../core/session';
-import { isRecord, isZoi, pad2 } from '../../../core/text';
 import { T } from '../../prompt-text';
 import { tooYoung } from '../../town/world';
 import { treatRing } from './calls';

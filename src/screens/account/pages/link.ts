@@ -4,7 +4,7 @@ import { onTap, setDisabled } from '../../../chrome/kit/buttons';
 import { setStatus } from '../../../chrome/kit/states';
 import { back, nav } from '../../../chrome/nav';
 import { defineScreen, route } from '../../../chrome/screens';
-import { $, isHidden, setHidden, setNote, setText } from '../../../core/dom';
+import { $, isHidden, setHidden, setNote, setText } from '../../../core/basics/dom';
 import { browser, legalCopy } from '../../web-pages';
 import { accountHost, gameReport, keyKeeper } from '../host';
 import { expiryWords, isAway, type LinkSession, linkWords } from '../rules/sign-in';

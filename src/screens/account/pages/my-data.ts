@@ -3,7 +3,7 @@ import { onTap } from '../../../chrome/kit/buttons';
 import { drawTick } from '../../../chrome/kit/rows';
 import { setStatus } from '../../../chrome/kit/states';
 import { defineScreen } from '../../../chrome/screens';
-import { $, setHidden, setNote, setText } from '../../../core/dom';
+import { $, setHidden, setNote, setText } from '../../../core/basics/dom';
 import { accountHost, patLinked } from '../host';
 import { confirmWords, privacyCard } from '../rules/privacy';
 import { kdView } from '../state/key';

@@ -6,7 +6,7 @@ import { fill } from '../../../chrome/kit/page';
 import { drawTick, row } from '../../../chrome/kit/rows';
 import { setStatus } from '../../../chrome/kit/states';
 import { defineScreen } from '../../../chrome/screens';
-import { $, setHidden, setNote, setText } from '../../../core/dom';
+import { $, setHidden, setNote, setText } from '../../../core/basics/dom';
 import { accountHost, keyKeeper, patLinked } from '../host';
 import { type LimitRow, messagesRow, voiceRow } from '../rules/limits';
 import { strikeRows } from '../rules/strikes';

@@ -1,5 +1,5 @@
 /** Built from the date's own parts in local time: the game's view ignores the options of locale formatting. */
-import { pad2 } from '../../../core/text';
+import { pad2 } from '../../../core/basics/text';
 
 const NICE_MONTHS = 'Jan. Feb. March April May June July Aug. Sept. Oct. Nov. Dec.'.split(' ');
 const ENDINGS = ['th', 'st', 'nd', 'rd'];

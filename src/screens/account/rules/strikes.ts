@@ -1,5 +1,5 @@
-import { clamp } from '../../../core/numbers';
-import { isRecord } from '../../../core/text';
+import { clamp } from '../../../core/basics/numbers';
+import { isRecord } from '../../../core/basics/text';
 import { type Answer, cut, type Fields } from './answers';
 import { niceDate } from './dates';
 

@@ -1,5 +1,5 @@
 import { CLOUD } from '../../../ai/providers/cloud';
-import type { Settings } from '../../../core/settings-record';
+import type { Settings } from '../../../core/records/settings-record';
 
 export const ALTAVO = 'nimbla-altavo';
 const ALTAVO_TIER = 'altavo-voice';

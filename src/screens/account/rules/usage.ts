@@ -1,4 +1,4 @@
-import { isRecord } from '../../../core/text';
+import { isRecord } from '../../../core/basics/text';
 import { type Answer, cut, type Fields } from './answers';
 
 /** Times are ISO texts, empty when unknown. */

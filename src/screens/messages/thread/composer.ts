@@ -1,10 +1,10 @@
 import type { HintedField } from '../../../chatkit/thread/composer/hints';
 import { focusField } from '../../../chrome/keyboard';
 import { route } from '../../../chrome/screens';
-import { $, setText } from '../../../core/dom';
+import { $, setText } from '../../../core/basics/dom';
+import { firstWord } from '../../../core/basics/text';
 import { door } from '../../../core/door';
 import { session } from '../../../core/session';
-import { firstWord } from '../../../core/text';
 import { type Composer, wireComposer } from '../../chat/composer';
 import { warmUp } from '../../ports';
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { Conversation, Message, OwedReply } from '../../../core/conversation';
+import type { Conversation, Message, OwedReply } from '../../../core/records/conversation';
 import type { TextRow } from '../../chat/rows';
 import { planThread, resendable } from './plan';
 

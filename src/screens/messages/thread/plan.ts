@@ -4,7 +4,7 @@ import { dayDividers, type Now } from '../../../chatkit/thread/rules/days';
 import { find } from '../../../chatkit/thread/rules/ids';
 import { ownBlockOnly } from '../../../conversations/blocks';
 import { BLOCKED_REASON, GONE_REASONS, JAIL_REASON } from '../../../conversations/reasons';
-import type { Conversation, Message, OwedReply, Receipt } from '../../../core/conversation';
+import type { Conversation, Message, OwedReply, Receipt } from '../../../core/records/conversation';
 import {
   type LineRow,
   type MetaLine,

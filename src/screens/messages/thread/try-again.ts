@@ -1,8 +1,8 @@
 import { dmRerollInfo } from '../../../conversations/try-again';
 import { fresh } from '../../../core/async';
-import type { Conversation } from '../../../core/conversation';
 import { door } from '../../../core/door';
 import { gameLoadSeq } from '../../../core/host-env';
+import type { Conversation } from '../../../core/records/conversation';
 import { session } from '../../../core/session';
 import { askTryAgain } from '../../chat/try-again';
 

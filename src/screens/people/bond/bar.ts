@@ -1,5 +1,5 @@
 import { button, setDisabled } from '../../../chrome/kit/buttons';
-import { clamp } from '../../../core/numbers';
+import { clamp } from '../../../core/basics/numbers';
 import type { RelRow } from '../../../world/relation-tiers';
 import { relationBar } from '../rows/bars';
 

@@ -1,5 +1,5 @@
-import { $, isHidden } from '../../../core/dom';
-import { clamp } from '../../../core/numbers';
+import { $, isHidden } from '../../../core/basics/dom';
+import { clamp } from '../../../core/basics/numbers';
 import { FRAME_MS, lowered } from '../rows/motion';
 import { cardShows } from '../rows/scope';
 

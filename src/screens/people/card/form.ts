@@ -2,7 +2,7 @@ import { dotSections } from '../../../chrome/kit/sections';
 import { setStatus } from '../../../chrome/kit/states';
 import { route } from '../../../chrome/screens';
 import { guarded } from '../../../core/async';
-import { $, setHidden, setText } from '../../../core/dom';
+import { $, setHidden, setText } from '../../../core/basics/dom';
 import { gate } from '../../../core/gate';
 import { ownerFirst } from '../../../core/session';
 import { calling } from '../../ports';

@@ -1,9 +1,9 @@
 import { blockStatus } from '../../../conversations/blocks';
-import { $, el, setHidden } from '../../../core/dom';
+import { $, el, setHidden } from '../../../core/basics/dom';
+import { isZoi } from '../../../core/basics/text';
 import { door } from '../../../core/door';
 import { ownerFirst, session } from '../../../core/session';
 import { sharedCfg } from '../../../core/settings';
-import { isZoi } from '../../../core/text';
 import { YOUNG_TAG } from '../../../world/ages';
 import { setPortrait } from '../../../world/portraits/avatar';
 import { initials } from '../../../world/portraits/face';

@@ -1,9 +1,9 @@
 import { defineScreen, route } from '../../../chrome/screens';
-import { $ } from '../../../core/dom';
+import { $ } from '../../../core/basics/dom';
+import { isZoi } from '../../../core/basics/text';
 import { ownerChange, type SaveLoad, saveLoaded } from '../../../core/lifecycle';
 import { publish } from '../../../core/services';
 import { sharedCfg } from '../../../core/settings';
-import { isZoi } from '../../../core/text';
 import { reloadCard } from '../../open-profile';
 import { dropPeopleRead } from '../people-read';
 import { openPhotoMenu } from '../photo-menu';

@@ -5,7 +5,7 @@ import { box, card, fill } from '../../../chrome/kit/page';
 import { chevron, infoRow } from '../../../chrome/kit/rows';
 import { defineScreen, route } from '../../../chrome/screens';
 import { fresh } from '../../../core/async';
-import { $, el, setHidden, setNote, setText } from '../../../core/dom';
+import { $, el, setHidden, setNote, setText } from '../../../core/basics/dom';
 import { door } from '../../../core/door';
 import { gameLoadSeq, PREVIEW } from '../../../core/host-env';
 import { saveLoaded } from '../../../core/lifecycle';

@@ -1,7 +1,7 @@
 import { icon } from '../../../chatkit/thread/icon';
 import { box, type Child } from '../../../chrome/kit/page';
-import { el } from '../../../core/dom';
-import { clamp } from '../../../core/numbers';
+import { el } from '../../../core/basics/dom';
+import { clamp } from '../../../core/basics/numbers';
 import { type RelRow, relTier } from '../../../world/relation-tiers';
 import { profileReveal } from './motion';
 import { changedFor } from './scope';

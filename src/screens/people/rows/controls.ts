@@ -7,7 +7,7 @@ import { textButton } from '../../../chrome/kit/buttons';
 import { textArea, textInput } from '../../../chrome/kit/fields';
 import { box, type Child, fill } from '../../../chrome/kit/page';
 import { editableRows } from '../../../chrome/nav/ports';
-import { el } from '../../../core/dom';
+import { el } from '../../../core/basics/dom';
 import {
   boxOf,
   cardOf,

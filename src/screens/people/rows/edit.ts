@@ -4,7 +4,7 @@ import { takeBox } from '../../../chrome/keyboard';
 import { putCaret } from '../../../chrome/keyboard/boxes';
 import type { Setting } from '../../../chrome/kit/switch';
 import { route } from '../../../chrome/screens';
-import { $, setHidden, setText } from '../../../core/dom';
+import { $, setHidden, setText } from '../../../core/basics/dom';
 import { door } from '../../../core/door';
 import { log } from '../../../core/log';
 import { drawLinks } from './links';

@@ -1,10 +1,10 @@
 import { box, classes } from '../../../chrome/kit/page';
 import { route } from '../../../chrome/screens';
 import { shownName } from '../../../conversations/names';
-import { el, setHidden } from '../../../core/dom';
+import { el, setHidden } from '../../../core/basics/dom';
+import { firstWord, fullName } from '../../../core/basics/text';
 import { door } from '../../../core/door';
 import { knownOwnerName, session } from '../../../core/session';
-import { firstWord, fullName } from '../../../core/text';
 import { unlinkedOf } from '../../../world/profile-patch';
 import { openProfile } from '../../open-profile';
 import { type Candidate, namedIn } from './named';

@@ -1,6 +1,6 @@
-import { $ } from '../../../core/dom';
-import { easeOut } from '../../../core/frames';
-import { clamp } from '../../../core/numbers';
+import { $ } from '../../../core/basics/dom';
+import { easeOut } from '../../../core/basics/frames';
+import { clamp } from '../../../core/basics/numbers';
 import { cardShows, profileScope } from './scope';
 
 const MOTION_MS = 300;

@@ -1,6 +1,6 @@
 import { box, classes } from '../../../chrome/kit/page';
 import { setStatus } from '../../../chrome/kit/states';
-import { $, el } from '../../../core/dom';
+import { $, el } from '../../../core/basics/dom';
 import { profileReveal } from './motion';
 import { changedFor, profileScope } from './scope';
 

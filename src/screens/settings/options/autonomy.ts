@@ -1,11 +1,11 @@
 import { drawSegments, wireSegments } from '../../../chrome/kit/segments';
 import type { Setting } from '../../../chrome/kit/switch';
 import { defineScreen } from '../../../chrome/screens';
-import { $ } from '../../../core/dom';
+import { $ } from '../../../core/basics/dom';
 import { door } from '../../../core/door';
 import { log } from '../../../core/log';
+import { type Rate, rateOf } from '../../../core/records/settings-record';
 import { canSaveCfg, sharedCfg } from '../../../core/settings';
-import { type Rate, rateOf } from '../../../core/settings-record';
 import { syncToggles } from './switches';
 
 const rateSetting = (key: 'textFirstRate' | 'callRate', logLine: string): Setting<Rate> => ({

@@ -2,7 +2,7 @@ import { askConfirm } from '../../../chrome/dialogs/confirm';
 import { openPicker } from '../../../chrome/dialogs/picker';
 import { onTap } from '../../../chrome/kit/buttons';
 import { defineScreen } from '../../../chrome/screens';
-import { $, setText } from '../../../core/dom';
+import { $, setText } from '../../../core/basics/dom';
 import { door } from '../../../core/door';
 import { sharedCfg } from '../../../core/settings';
 import { syncToggles } from './switches';

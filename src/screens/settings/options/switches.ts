@@ -2,8 +2,8 @@ import { drawSwitch, type Setting, wireSwitch } from '../../../chrome/kit/switch
 import { render } from '../../../chrome/screens';
 import { door } from '../../../core/door';
 import { port } from '../../../core/port';
+import { isOn, type Switch } from '../../../core/records/settings-record';
 import { sharedCfg } from '../../../core/settings';
-import { isOn, type Switch } from '../../../core/settings-record';
 
 export const callAutonomy = port('forgetting the calls', 'game', {
   /** Forgets any ring, and any automatic call on its way. */

@@ -1,6 +1,6 @@
 /** The lit hole. The dim around it is the ring's own shadow, so one element moves and the cut-out always fits. */
 import { motion, type tween } from '../../../chrome/tween';
-import { setHidden } from '../../../core/dom';
+import { setHidden } from '../../../core/basics/dom';
 import { between, type Hole, middleOf, sameHole } from './geometry';
 
 export const SHOW_MS = 220;

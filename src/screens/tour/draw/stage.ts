@@ -1,6 +1,6 @@
 /** The tour's layer of the page: it measures the target, lights it, and places and fills the card. */
 import type { tween } from '../../../chrome/tween';
-import { setText } from '../../../core/dom';
+import { setText } from '../../../core/basics/dom';
 import { createDemo } from '../demo';
 import type { Step } from '../steps';
 import { cardPlace, hasSize, holeAround, litRect, type Panel, scrollNeeded, signatureOf } from './geometry';

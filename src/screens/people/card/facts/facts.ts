@@ -1,11 +1,11 @@
 import { capitalised } from '../../../../chatkit/words';
+import { $ } from '../../../../core/basics/dom';
+import { isZoi } from '../../../../core/basics/text';
 import type { ProfileFacts } from '../../../../core/brain/chat';
 import type { Likes, Traits } from '../../../../core/brain/voice';
-import { $ } from '../../../../core/dom';
 import { door } from '../../../../core/door';
 import { services } from '../../../../core/services';
 import { clock } from '../../../../core/session';
-import { isZoi } from '../../../../core/text';
 import { hubDate } from '../../../today/date';
 import { kvRows, kvValue } from '../../rows/values';
 import { type Card, landed } from '../open-card';

@@ -1,7 +1,7 @@
 import { tag } from '../../../../chrome/kit/marks';
 import { fill } from '../../../../chrome/kit/page';
 import { row } from '../../../../chrome/kit/rows';
-import { $, setHidden } from '../../../../core/dom';
+import { $, setHidden } from '../../../../core/basics/dom';
 import { avatar } from '../../../../world/portraits/avatar';
 import { portraitSources } from '../../../../world/portraits/sources';
 import { openProfile } from '../../../open-profile';

@@ -1,6 +1,6 @@
-import { $ } from '../../../../core/dom';
+import { $ } from '../../../../core/basics/dom';
+import { isZoi } from '../../../../core/basics/text';
 import { door } from '../../../../core/door';
-import { isZoi } from '../../../../core/text';
 import { kvRows } from '../../rows/values';
 import { type Card, landed } from '../open-card';
 import { lookRows } from './facts-words';

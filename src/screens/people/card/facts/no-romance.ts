@@ -1,9 +1,9 @@
 import { drawSwitch } from '../../../../chrome/kit/switch';
-import { $, setHidden } from '../../../../core/dom';
+import { $, setHidden } from '../../../../core/basics/dom';
+import { isZoi } from '../../../../core/basics/text';
 import { door } from '../../../../core/door';
 import { log } from '../../../../core/log';
 import { session } from '../../../../core/session';
-import { isZoi } from '../../../../core/text';
 import { noRomanceOn, setNoRomance } from '../../../../world/no-romance';
 import { type Card, openCard } from '../open-card';
 

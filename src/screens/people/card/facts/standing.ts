@@ -1,7 +1,7 @@
 import { fill } from '../../../../chrome/kit/page';
+import { $, setHidden } from '../../../../core/basics/dom';
 import { call } from '../../../../core/command';
 import type { RelationshipStats } from '../../../../core/commands/relationships';
-import { $, setHidden } from '../../../../core/dom';
 import { door } from '../../../../core/door';
 import {
   REL_BUSINESS,

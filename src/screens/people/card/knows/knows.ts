@@ -1,7 +1,7 @@
 import { route } from '../../../../chrome/screens';
-import { $, setHidden } from '../../../../core/dom';
+import { $, setHidden } from '../../../../core/basics/dom';
+import { isZoi } from '../../../../core/basics/text';
 import { services } from '../../../../core/services';
-import { isZoi } from '../../../../core/text';
 import { editRow, replaceRows } from '../../rows/controls';
 import { commitEdits, EDITS, openRowsIn, rowsIn, startEdit } from '../../rows/edit';
 import { linkedNames } from '../../rows/links';

@@ -1,6 +1,6 @@
 import { route } from '../../../../chrome/screens';
+import { $, setHidden, setText } from '../../../../core/basics/dom';
 import type { ProfileText } from '../../../../core/brain/memory';
-import { $, setHidden, setText } from '../../../../core/dom';
 import { door } from '../../../../core/door';
 import { clock, ownerFirst, session } from '../../../../core/session';
 import { reloadCard } from '../../../open-profile';

@@ -1,7 +1,7 @@
 import { askConfirm } from '../../../../chrome/dialogs/confirm';
 import { takeBox } from '../../../../chrome/keyboard';
 import { route } from '../../../../chrome/screens';
-import { $, setHidden } from '../../../../core/dom';
+import { $, setHidden } from '../../../../core/basics/dom';
 import { editRow, replaceRows } from '../../rows/controls';
 import {
   commitEdits,

@@ -1,5 +1,5 @@
 import { setStatus } from '../../../../chrome/kit/states';
-import { $ } from '../../../../core/dom';
+import { $ } from '../../../../core/basics/dom';
 import { sharedCfg } from '../../../../core/settings';
 import { addRow, type RowLook } from '../../rows/controls';
 import { setYou, type YouKey } from '../../set-you';

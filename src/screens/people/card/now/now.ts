@@ -1,13 +1,13 @@
 import { tag } from '../../../../chrome/kit/marks';
 import { fill } from '../../../../chrome/kit/page';
 import { fresh } from '../../../../core/async';
+import { $, setHidden } from '../../../../core/basics/dom';
+import { isZoi } from '../../../../core/basics/text';
 import type { Feelings } from '../../../../core/brain/chat';
 import type { Traits } from '../../../../core/brain/voice';
 import { devOn } from '../../../../core/build';
-import { $, setHidden } from '../../../../core/dom';
 import { door } from '../../../../core/door';
 import { services } from '../../../../core/services';
-import { isZoi } from '../../../../core/text';
 import { profileUpdate } from '../../rows/motion';
 import { changedFor, forgetShown, profileScope } from '../../rows/scope';
 import { DASH, dimLine, kvRow } from '../../rows/values';

@@ -1,8 +1,8 @@
-import { sameLoad } from '../../core/async';
-import type { BondMove, Message } from '../../core/conversation';
-import { saveGame } from '../../core/host-env';
-import { nudgeBond } from '../social/bond/nudge';
-import { reversed } from '../social/bond/rules';
+import { sameLoad } from '../../../core/async';
+import { saveGame } from '../../../core/host-env';
+import type { BondMove, Message } from '../../../core/records/conversation';
+import { nudgeBond } from '../../social/bond/nudge';
+import { reversed } from '../../social/bond/rules';
 
 /** The relationship writes that the game is still storing, by the text that will carry their moves. */
 const writing = new WeakMap<Message, Promise<void>>();

@@ -1,6 +1,6 @@
-import { hasLink, matchesOutsideLinks, replaceOutsideLinks } from '../links';
-import { LEADING_BLANKS, pattern, wholeWords } from '../pattern';
-import { COLON_FACE, hasWords, type MaybeText, singleBlanks, startsWithCapital, textOf } from '../words';
+import { hasLink, matchesOutsideLinks, replaceOutsideLinks } from '../../links';
+import { LEADING_BLANKS, pattern, wholeWords } from '../../pattern';
+import { COLON_FACE, hasWords, type MaybeText, singleBlanks, startsWithCapital, textOf } from '../../words';
 
 const LAUGH_WORD = wholeWords(/lo+l+|lmf?a+o+|rofl+/, 'gi');
 const HAHA_WORD = wholeWords(/haha+|hehe+/, 'gi');

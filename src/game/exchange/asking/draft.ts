@@ -1,7 +1,7 @@
-import { draftShown } from '../../chatkit/thread/rules/drafts';
-import { session } from '../../core/session';
-import { syncReplying } from '../../screens/messages/thread/composer';
-import { chatKeys, chatOf, isAnswering } from '../store/chat-state';
+import { draftShown } from '../../../chatkit/thread/rules/drafts';
+import { session } from '../../../core/session';
+import { syncReplying } from '../../../screens/messages/thread/composer';
+import { chatKeys, chatOf, isAnswering } from '../../store/chat-state';
 
 const TYPING_MIN_MS = 300;
 

@@ -1,6 +1,6 @@
-import { matchesOutsideLinks, replaceOutsideLinks } from '../links';
-import { LEADING_BLANKS, pattern } from '../pattern';
-import { type MaybeText, textOf, tidyBlanks } from '../words';
+import { matchesOutsideLinks, replaceOutsideLinks } from '../../links';
+import { LEADING_BLANKS, pattern } from '../../pattern';
+import { type MaybeText, textOf, tidyBlanks } from '../../words';
 import { hasEmoji } from './emoji';
 import { hasLaugh } from './laughs';
 import { faceWords } from './scripts';

@@ -1,4 +1,4 @@
-import { wholeWords } from '../pattern';
+import { wholeWords } from '../../pattern';
 
 const EXCITED = wholeWords([
   /omg|yes+|yay|woo+|finally|amazing|best/,

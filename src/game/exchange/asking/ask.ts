@@ -1,13 +1,13 @@
-import { nameIn } from '../../conversations/names';
-import type { Verdict } from '../../core/brain/reply';
-import { log } from '../../core/log';
-import { services } from '../../core/services';
-import { errorText, isZoi } from '../../core/text';
-import { buildContext } from '../prompt/gather/context';
-import { type DmReply, readDmReply } from '../prompt/reply/read-reply';
-import type { ReplyContext } from '../prompt/reply-context';
-import { shortenFor } from '../social/treat/fact';
-import { setAgain } from '../store/chat-state';
+import { nameIn } from '../../../conversations/names';
+import { errorText, isZoi } from '../../../core/basics/text';
+import type { Verdict } from '../../../core/brain/reply';
+import { log } from '../../../core/log';
+import { services } from '../../../core/services';
+import { buildContext } from '../../prompt/gather/context';
+import { type DmReply, readDmReply } from '../../prompt/reply/read-reply';
+import type { ReplyContext } from '../../prompt/reply-context';
+import { shortenFor } from '../../social/treat/fact';
+import { setAgain } from '../../store/chat-state';
 import {
   agreeOptions,
   askedNow,
@@ -17,7 +17,7 @@ import {
   newestAsked,
   type StartReason,
   wasStopped,
-} from './exchange';
+} from '../state/exchange';
 import { request } from './request';
 
 const PLAYER_ASKED: readonly StartReason[] = ['send', 'queued', 'retry', 'reroll'];

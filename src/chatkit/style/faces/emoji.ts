@@ -1,6 +1,6 @@
-import { pattern } from '../pattern';
-import { foldBlanks, type MaybeText, textOf } from '../words';
-import type { Random } from './random';
+import { pattern } from '../../pattern';
+import { foldBlanks, type MaybeText, textOf } from '../../words';
+import type { Random } from '../random';
 
 // U+20000 to U+3FFFF are left out: they are the rarer Chinese and Japanese characters.
 const BASE = /[\u2600-\u27BF\u{10000}-\u{1FFFF}\u{40000}-\u{10FFFF}]/u;

@@ -1,15 +1,15 @@
-import { firstName } from '../../conversations/names';
-import { textsOf } from '../../conversations/texts';
-import type { AgreeOptions, Verdict } from '../../core/brain/reply';
-import type { Conversation, Message, TreatFact } from '../../core/conversation';
-import { session } from '../../core/session';
-import type { Settings } from '../../core/settings-record';
-import { burstOf } from '../prompt/chat-texts';
-import type { Answered, DmReply } from '../prompt/reply/read-reply';
-import type { Prior } from '../prompt/reply-context';
-import { type Claim, chatOf, type Waiter } from '../store/chat-state';
-import type { PendingTry } from '../store/held-form';
-import { push } from '../store/records';
+import { firstName } from '../../../conversations/names';
+import { textsOf } from '../../../conversations/texts';
+import type { AgreeOptions, Verdict } from '../../../core/brain/reply';
+import type { Conversation, Message, TreatFact } from '../../../core/records/conversation';
+import type { Settings } from '../../../core/records/settings-record';
+import { session } from '../../../core/session';
+import { burstOf } from '../../prompt/chat-texts';
+import type { Answered, DmReply } from '../../prompt/reply/read-reply';
+import type { Prior } from '../../prompt/reply-context';
+import { type Claim, chatOf, type Waiter } from '../../store/chat-state';
+import type { PendingTry } from '../../store/held-form';
+import { push } from '../../store/records';
 
 export type StartReason =
   | 'send'

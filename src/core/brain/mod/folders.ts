@@ -1,4 +1,4 @@
-import type { Ask } from '../commands';
+import type { Ask } from '../../commands';
 import type { Backups } from './backups';
 
 /** Finds the folder that the mod is installed in. */

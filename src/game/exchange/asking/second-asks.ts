@@ -1,11 +1,11 @@
-import { parseReply } from '../../ai/reply/parse';
-import { emptyReply, skippedReply } from '../../chatkit/model/judge';
-import { aiTags } from '../../chatkit/model/tags';
-import { copyScore, nearCopies, repeatNote } from '../../chatkit/repeats/copies';
-import { hasWords } from '../../chatkit/words';
-import { log } from '../../core/log';
-import type { ReplyContext } from '../prompt/reply-context';
-import { T } from '../prompt-text';
+import { parseReply } from '../../../ai/reply/parse';
+import { emptyReply, skippedReply } from '../../../chatkit/model/judge';
+import { aiTags } from '../../../chatkit/model/tags';
+import { copyScore, nearCopies, repeatNote } from '../../../chatkit/repeats/copies';
+import { hasWords } from '../../../chatkit/words';
+import { log } from '../../../core/log';
+import type { ReplyContext } from '../../prompt/reply-context';
+import { T } from '../../prompt-text';
 
 /** The same request once more, with a note at its end. Empty when it fails: the first reply then stands. */
 export type AskAgain = (note: string) => Promise<string>;

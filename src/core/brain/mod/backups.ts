@@ -1,4 +1,4 @@
-import type { Settings } from '../settings-record';
+import type { Settings } from '../../records/settings-record';
 
 /** One copy of the app's data in a save. */
 export interface Backup {
@@ -56,7 +56,7 @@ export interface Backups {
   keyLogText?(): Promise<string>;
 }
 
-declare module '../host-env' {
+declare module '../../host-env' {
   interface SaveState {
     /** When the chats were cleared on request. No backup from before then is brought back unasked. */
     hcPrivCleared?: number | true;

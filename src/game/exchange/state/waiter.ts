@@ -1,5 +1,5 @@
-import { guarded } from '../../core/async';
-import { chatOf, type ExchangeOutcome, type Waiter } from '../store/chat-state';
+import { guarded } from '../../../core/async';
+import { chatOf, type ExchangeOutcome, type Waiter } from '../../store/chat-state';
 
 export function tell(waiter: Waiter | undefined, outcome: ExchangeOutcome): void {
   guarded('dm', 'the waiter', () => waiter?.(outcome));

@@ -1,6 +1,6 @@
-import { sameLoad } from '../../core/async';
-import type { DmReply } from '../prompt/reply/read-reply';
-import { sameChat } from '../store/records';
+import { sameLoad } from '../../../core/async';
+import type { DmReply } from '../../prompt/reply/read-reply';
+import { sameChat } from '../../store/records';
 import type { Exchange } from './exchange';
 
 /** How the walk ended: with the reply, or with a status alone. */

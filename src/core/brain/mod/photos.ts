@@ -1,4 +1,4 @@
-import type { AskAny } from '../commands';
+import type { AskAny } from '../../commands';
 
 /** Where the middle of the round frame sits on a picture (0 to 1 across and down), and how far in (1 = the whole short side). */
 export interface Crop {
