@@ -1,14 +1,11 @@
-import { mkdtempSync, rmSync } from 'node:fs';
 import type { AddressInfo } from 'node:net';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Browser } from 'playwright-core';
 import { preview } from 'vite';
 import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
 import type { Services } from '../src/core/services';
-import { buildHost } from '../tools/build-host';
 import type { BuildMode } from '../tools/build-mode';
 import { launchBrowser } from './support/chromium';
+import { type HostName, shippedHost } from './support/shipped';
 
 const PHONE = { width: 390, height: 844 };
 
@@ -18,25 +15,19 @@ beforeAll(async () => {
 });
 afterAll(() => browser.close());
 
-/** Builds a host, and tells which files of `src/` went in: scripts, markup and styles. */
-async function built(host: 'game' | 'phone', mode?: Partial<BuildMode>) {
-  const outDir = mkdtempSync(join(tmpdir(), 'nimbla-built-'));
-  onTestFinished(() => rmSync(outDir, { recursive: true }));
-  return { outDir, sources: await buildHost(host, outDir, mode) };
-}
-
 /** The host's finished files in a plain browser: no game, no brain. */
-async function openBuilt(host: 'game' | 'phone', mode?: Partial<BuildMode>) {
-  const { outDir, sources } = await built(host, mode);
+async function openBuilt(host: HostName, mode?: Partial<BuildMode>) {
+  const { folder, sources } = await shippedHost(host, mode);
   const server = await preview({
     configFile: false,
     appType: 'mpa',
-    build: { outDir },
+    build: { outDir: folder },
     preview: { host: '127.0.0.1', port: 0 },
   });
   onTestFinished(() => server.close());
 
   const page = await browser.newPage({ viewport: PHONE, hasTouch: host === 'phone' });
+  onTestFinished(() => page.close());
   const faults: string[] = [];
   page.on('pageerror', (error) => faults.push(error.message));
   page.on('response', (response) => response.ok() || faults.push(`missing: ${response.url()}`));
@@ -46,23 +37,33 @@ async function openBuilt(host: 'game' | 'phone', mode?: Partial<BuildMode>) {
   return { page, faults, inPage, sources };
 }
 
+/** What a build holds, or must not: it is told by the paths of the source files that went in. */
+const PARTS = {
+  game: /^game[/.]/,
+  phone: /^(companion\/|phone\.)/,
+  membership: /^screens\/account\/pages\/(patreon|link)\./,
+  'developer tools': /developer/,
+  'sandbox or tests': /^\.\.\/(sandbox|tests|tools|bench)\/|\.test\.ts$/,
+};
+
 it.each([
-  ['game', { shipping: false }, /^companion\//],
-  ['phone', { shipping: false }, /^game\//],
-  ['game', { edition: 'qb' }, /^companion\/|developer/],
-  ['phone', { edition: 'qb' }, /^game\/|developer/],
-] as const)('starts the %s built with %j, which holds nothing of %s', async (host, mode, foreign) => {
+  ['game', {}, ['game', 'membership']],
+  ['phone', {}, ['phone', 'membership']],
+  ['game', { edition: 'qb' }, ['game']],
+  ['phone', { edition: 'qb' }, ['phone']],
+  ['game', { shipping: false }, ['game', 'membership', 'developer tools']],
+  ['phone', { shipping: false }, ['phone', 'membership', 'developer tools']],
+] as const)('starts the %s built with %j, which holds only %j', async (host, mode, parts) => {
   const { page, faults, sources } = await openBuilt(host, mode);
-  await page.locator('#scr-hub').waitFor({ state: 'attached' });
   await page.waitForFunction('globalThis.HalcyraPhone?.viewing().screen');
-  expect(sources.filter((file) => foreign.test(file))).toEqual([]);
-  expect(sources.some((file) => file.includes('developer'))).toBe('shipping' in mode);
+  await page.locator('#scr-hub').waitFor();
+  const held = Object.entries(PARTS).filter(([, paths]) => sources.some((file) => paths.test(file)));
+  expect(held.map(([part]) => part)).toEqual(parts);
   expect(faults).toEqual([]);
 });
 
 it("shows the preview from the game's files, with one log for both scripts", async () => {
-  const { page, faults, inPage, sources } = await openBuilt('game');
-  expect(sources.filter((file) => file.includes('developer'))).toEqual([]);
+  const { page, faults, inPage } = await openBuilt('game');
   await expect.poll(() => inPage(({ HalcyraPhone }) => HalcyraPhone.owner())).toBe('preview');
   await page.locator('#scr-hub').waitFor();
   await inPage(({ HalcyraPhone }) => HalcyraPhone.open('contacts'));
