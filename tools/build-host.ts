@@ -51,7 +51,7 @@ const recordSources = (files: Set<string>): Plugin => ({
 
 /**
  * Each script of the page stays a file of its own: the game loads the brain between them. Answers with the source
- * files that went in, markup and styles included, as paths such as `core/dom.ts`.
+ * files that went in, markup and styles included, as paths such as `core/clock.ts`.
  */
 export async function buildHost(
   host: 'game' | 'phone',

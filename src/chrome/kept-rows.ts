@@ -1,6 +1,6 @@
 /**
  * The rows of a long list, kept from one drawing to the next. A row is known by everything it shows, so
- * one that has not changed keeps its element, and the page lays out only what differs.
+ * one that has not changed keeps its element: the page lays out only what differs, and a tap outlasts the drawing.
  */
 export function keptRows<Row>() {
   let bySignature = new Map<string, HTMLElement>();
@@ -36,4 +36,13 @@ export function keptRows<Row>() {
   }
 
   return { elementsFor, place, forget };
+}
+
+/** The same for a box that holds nothing but its rows. Gives the function that draws it. */
+export function keptList<Row>(draw: (row: Row) => HTMLElement) {
+  const kept = keptRows<Row>();
+  return (box: HTMLElement, rows: readonly Row[]): void => {
+    kept.place(box, kept.elementsFor(rows, draw));
+    while (box.childNodes.length > rows.length) box.lastChild?.remove();
+  };
 }

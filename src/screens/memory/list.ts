@@ -1,4 +1,6 @@
 /** Settings > Memory. */
+
+import { keptList } from '../../chrome/kept-rows';
 import { onTap } from '../../chrome/kit/buttons';
 import { fill } from '../../chrome/kit/page';
 import { infoRow, row, textRow, tile } from '../../chrome/kit/rows';
@@ -66,16 +68,26 @@ function everyone(owner: string): Remembered[] {
   return [...people];
 }
 
-function memoryRow([about, record]: Remembered): HTMLElement {
+const memoryLine = ([about, record]: Remembered) => ({
+  about,
+  title: memName(about),
+  sub: rememberedLine(record, door.memory.opinion(session.ownerId ?? '', about)?.t),
+  sources: portraitSources(about),
+});
+
+function memoryRow({ about, title, sub, sources }: ReturnType<typeof memoryLine>): HTMLElement {
   return row({
-    title: memName(about),
-    sub: rememberedLine(record, door.memory.opinion(session.ownerId ?? '', about)?.t),
+    title,
+    sub,
     oneLine: true,
-    lead: about === TALK ? tile('app-talk') : avatar(about, portraitSources(about), 'rb'),
+    lead: about === TALK ? tile('app-talk') : avatar(about, sources, 'rb'),
     chevron: true,
     onTap: () => openMemory(about),
   });
 }
+
+const drawTalk = keptList(memoryRow);
+const drawPeople = keptList(memoryRow);
 
 function renderMemSummaries(people: Remembered[]): void {
   const rows = people.flatMap(([about, record]) =>
@@ -116,13 +128,9 @@ function renderMemory(): void {
   for (const part of [$('mem-talk-sec'), $('mem-talk')]) setHidden(part, talk.length === 0);
   for (const part of [$('mem-people-sec'), $('mem-people')])
     setHidden(part, all.length > 0 && people.length === 0);
-  fill($('mem-talk'), talk.map(memoryRow));
-  fill(
-    $('mem-people'),
-    all.length > 0
-      ? people.map(memoryRow)
-      : [infoRow('No memories yet. Long chats are summarised into memories here.')],
-  );
+  drawTalk($('mem-talk'), talk.map(memoryLine));
+  if (all.length > 0) drawPeople($('mem-people'), people.map(memoryLine));
+  else fill($('mem-people'), [infoRow('No memories yet. Long chats are summarised into memories here.')]);
 }
 
 function wireFold(head: HTMLElement, body: HTMLElement): void {

@@ -1,5 +1,6 @@
 import { clockText } from '../../chatkit/thread/rules/clock';
 import { dayLabel } from '../../chatkit/thread/rules/days';
+import { keptList } from '../../chrome/kept-rows';
 import { nav } from '../../chrome/nav';
 import { defineScreen } from '../../chrome/screens';
 import { shownName } from '../../conversations/names';
@@ -33,30 +34,36 @@ function ownerLine(chats: number): string {
   return chats === 0 ? phone : `${phone} · ${chats} ${chats === 1 ? 'chat' : 'chats'}`;
 }
 
-function chatRow(conv: Conversation, newest: Message): HTMLElement {
+function chatLine(conv: Conversation, newest: Message) {
   const other = otherId(conv);
-  const unread = Boolean(conv.unread[session.ownerId ?? '']);
-  const preview = newest.from === session.ownerId ? `You: ${newest.t}` : newest.t;
+  return {
+    other,
+    name: shownName(conv, other),
+    when: listWhen(newest),
+    preview: newest.from === session.ownerId ? `You: ${newest.t}` : newest.t,
+    unread: Boolean(conv.unread[session.ownerId ?? '']),
+    sources: portraitSources(other),
+  };
+}
 
+function chatRow({ other, name, when, preview, unread, sources }: ReturnType<typeof chatLine>): HTMLElement {
   const top = el('span', 'row-top');
-  top.append(
-    el('span', 'row-name one-line', shownName(conv, other)),
-    el('span', 'row-time', listWhen(newest)),
-  );
+  top.append(el('span', 'row-name one-line', name), el('span', 'row-time', when));
   const body = el('span', 'set-text');
   body.append(top, el('span', 'row-preview one-line', preview));
 
   const row = el('button', unread ? 'row is-unread' : 'row');
   if (unread) row.append(el('span', 'unread'));
-  row.append(avatar(other, portraitSources(other), 'rb'), body);
+  row.append(avatar(other, sources, 'rb'), body);
   row.addEventListener('click', () => openThread(other));
   return row;
 }
 
+const drawChats = keptList(chatRow);
+
 function renderList(): void {
   const chats = door.threads.list();
   const list = $('thread-list');
-  list.textContent = '';
   const noOwner = IN_GAME && !session.ownerId;
   setHidden($('list-no-owner'), !noOwner);
   setNote('list-note', door.threads.damaged() ? DAMAGED : '');
@@ -64,10 +71,11 @@ function renderList(): void {
   setHidden(list, chats.length === 0);
   setHidden($('btn-new'), chats.length === 0);
   setText($('list-owner'), ownerLine(chats.length));
-  for (const conv of chats) {
+  const lines = chats.flatMap((conv) => {
     const newest = lastText(conv);
-    if (newest) list.append(chatRow(conv, newest));
-  }
+    return newest ? chatLine(conv, newest) : [];
+  });
+  drawChats(list, lines);
 }
 
 export function installList(): void {

@@ -1,3 +1,5 @@
+import { keptList } from '../../chrome/kept-rows';
+import { fill } from '../../chrome/kit/page';
 import { chevron, infoRow } from '../../chrome/kit/rows';
 import { defineScreen } from '../../chrome/screens';
 import { shownName } from '../../conversations/names';
@@ -16,24 +18,28 @@ const NOBODY = IN_GAME
 const secondLine = ({ job_name, current_site, relationship_label }: Contact): string | undefined =>
   [job_name, current_site].filter(Boolean).join(' · ') || relationship_label;
 
-function contactRow(contact: Contact): HTMLElement {
+function contactLine(contact: Contact) {
   const id = String(contact.entity_id);
+  return { id, name: shownName(null, id), sub: secondLine(contact), sources: portraitSources(id) };
+}
+
+function contactRow({ id, name, sub, sources }: ReturnType<typeof contactLine>): HTMLElement {
   const body = el('span', 'set-text');
-  body.append(el('span', 'contact-name set-title one-line', shownName(null, id)));
-  const sub = secondLine(contact);
+  body.append(el('span', 'contact-name set-title one-line', name));
   if (sub) body.append(el('span', 'contact-sub set-sub one-line', sub));
 
   const row = el('button', 'set-row contact pr');
-  row.append(avatar(id, portraitSources(id), 'rb'), body, chevron());
+  row.append(avatar(id, sources, 'rb'), body, chevron());
   row.addEventListener('click', () => openThread(id));
   return row;
 }
 
+const drawContacts = keptList(contactRow);
+
 function renderContacts(): void {
   const list = $('contact-list');
-  list.textContent = '';
-  if (session.contacts.length === 0) list.append(infoRow(contactsUnreadWords() || NOBODY));
-  else list.append(...session.contacts.map(contactRow));
+  if (session.contacts.length === 0) fill(list, [infoRow(contactsUnreadWords() || NOBODY)]);
+  else drawContacts(list, session.contacts.map(contactLine));
 }
 
 export function installNewChat(): void {
