@@ -1,4 +1,5 @@
 /** The account on the phone: it signs in by itself, and everything else it has from the game. */
+
 import { askConfirm } from '../../chrome/dialogs/confirm';
 import { back } from '../../chrome/nav';
 import { route } from '../../chrome/screens';
@@ -13,12 +14,20 @@ import { patNewsSet } from '../../screens/account/state/news';
 import { drawLinkRows } from '../../screens/account/state/redraw';
 import { linkLeft } from '../../screens/account/state/sign-in';
 import { link } from '../link';
+import { notDone } from '../outbox/not-done';
+import { failureWords } from '../outbox/words';
 import { providerPage } from './provider-page';
 
 /** The service's model in the game, and whether the service is in use there. Null after a failed read. */
 let patRemote: { model: string; active: boolean } | null = null;
 
 const serviceIn = (info: ProviderInfo | null) => info?.options?.find(({ kind }) => kind === 'cloud');
+
+/** Until the game has answered once, the phone's own copy of the key tells. */
+function keySet(): boolean {
+  const info = providerPage.info();
+  return info ? serviceIn(info)?.keySet === true : providerPage.holdsKey();
+}
 
 async function patModelRead(): Promise<void> {
   const service = serviceIn(await link.request('provider.info', {}).catch(() => null));
@@ -72,7 +81,7 @@ async function phoneLinkCheck(go: () => void): Promise<void> {
 export function installAccount(): void {
   accountHost.join({
     platform: () => 'phone',
-    keySet: () => serviceIn(providerPage.info())?.keySet === true,
+    keySet,
     tier: () => serviceIn(providerPage.info())?.tier ?? '',
     place() {
       const place = providerPage.info()?.linkWait;
@@ -88,7 +97,7 @@ export function installAccount(): void {
       void patModelRead();
     },
     storeKey,
-    unlink: () => providerPage.unlink().then(keyChanged),
+    unlink: () => providerPage.unlink().then(keyChanged, (failure) => notDone(failureWords(failure))),
   });
   gameReport.join({
     read: () => providerPage.info(),

@@ -188,3 +188,16 @@ it("follows the game's key on the account page, and still shows it and its limit
   await pass(800);
   expect(read('#pat-title, #us-msg-value')).toEqual(['Linked', '12 of 50']);
 });
+
+it('goes by its copy of the key when started with the game closed, and says that Unlink needs the game', async () => {
+  const { globals } = await startCompanion({
+    stored: { hc_vk_tag: keyTag(KEY) },
+    before: (game) => game.setOpen(false),
+  });
+  globals.HalcyraNav('patreon');
+  await pass(800);
+  await tap('#pat-again');
+  await tap('#cf-yes');
+  await pass(800);
+  expect([read('#pat-title'), read('#cf-title')]).toEqual([['Linked'], ['The game is closed']]);
+});

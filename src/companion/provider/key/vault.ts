@@ -15,6 +15,8 @@ const TAG = 'hc_vk_tag';
 
 let syncing: Promise<boolean> | null = null;
 
+export const holdsKey = (): boolean => Boolean(device.get(TAG));
+
 /** Null without a vault, or when it does not answer. */
 async function readCopy(): Promise<Copy | null> {
   const status = await orElse(() => speech('keySet')?.keyStatus?.({ slot: '' }), null);
