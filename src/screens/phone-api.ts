@@ -3,6 +3,7 @@ import { nav } from '../chrome/nav';
 import { aiReady, needProfile } from '../chrome/nav/set-up';
 import { notify } from '../chrome/notices/banner';
 import { render, route, type ScreenName } from '../chrome/screens';
+import { applyTheme } from '../chrome/theme';
 import { devOn } from '../core/build';
 import { session } from '../core/session';
 import { view } from '../core/view';
@@ -26,7 +27,11 @@ export const screensApi = {
   owner: () => session.ownerId,
   dev: devOn,
   ownerName: () => session.ownerName,
-  redraw: render,
+  /** The phone app has changed something, which may be the theme. */
+  redraw(): void {
+    applyTheme();
+    render();
+  },
 };
 
 /** The members that only one host has. That host adds their types with `declare module`. */
