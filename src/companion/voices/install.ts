@@ -36,7 +36,7 @@ function voiceScreen(name: ScreenName, draw: () => void): Screen {
       await loadVoices();
       if (route.screen === name && (ttsReady() !== wasReady || designOn())) drawAnew();
     },
-    onLeave() {
+    onLeft() {
       stopSample();
       voice().hush();
     },

@@ -106,7 +106,7 @@ export function installCallScreen(): void {
     name: 'call',
     needs: ['profile', 'ai'],
     onShow: showCall,
-    onLeave: (to) => CALL_SCREENS.includes(to) || hangUp(),
+    onLeft: (to) => CALL_SCREENS.includes(to) || hangUp(),
     redraw() {
       if (call.phase !== phaseShown) enterPhase(phaseShown, call.phase);
       if (!inCall()) drawIdle();
