@@ -30,7 +30,7 @@ beforeAll(() => {
   startPanel(settings);
   defineScreen({ name: 'hub', depth: 0 });
   for (const name of ['list', 'thread'] as const) defineScreen({ name, needs: ['profile', 'ai'] });
-  for (const name of ['profile', 'settings', 'call', 'ai'] as const) defineScreen({ name });
+  for (const name of ['profile', 'settings', 'call', 'ai', 'patreon'] as const) defineScreen({ name });
   defineScreen({ name: 'appearance', depth: 2 });
   defineScreen({ name: 'memory', onShow: () => JSON.parse('{'), redraw: () => show('settings') });
   for (const name of screens.keys()) {
@@ -65,7 +65,7 @@ describe('moving between screens', () => {
   });
 
   it.each<ScreenName>(['hub', 'credits'])(
-    'stays as it is on nav to %s, which shows or is not built',
+    'stays as it is on nav to %s, which shows already or which this host lacks',
     (name) => {
       nav(name);
       expect(route).toMatchObject({ screen: 'hub', stack: [] });
@@ -143,11 +143,14 @@ describe('the set-up gates', () => {
     expect(aiReady()).toBe(ready);
   });
 
-  it("lead to the provider's screen when the account's is not built", () => {
-    settings.provider = 'cloud';
+  it.each([
+    [{ url: '' }, 'ai'],
+    [{ provider: 'cloud' }, 'patreon'],
+  ])('lead from %o to the screen %s', (missing, leadsTo) => {
+    Object.assign(settings, missing);
     nav('list');
     $('cf-yes').click();
-    expect(route.screen).toBe('ai');
+    expect(route.screen).toBe(leadsTo);
   });
 
   it('point at the You tile until there is a name', async () => {

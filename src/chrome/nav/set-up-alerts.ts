@@ -49,6 +49,5 @@ export const AI_ALERTS: Record<AiAlert, Alert> = {
     msg: 'Nimbla AI needs a key: get one from the Nimbla website, then paste it under Settings > AI text provider. Or pick your own AI provider instead.',
     yes: 'Add key',
     no: 'Not now',
-    leadsTo: 'ai',
   },
 };

@@ -53,11 +53,10 @@ export function needProfile(): void {
   });
 }
 
-/** Where this host lacks the screen, its own page for the AI provider stands in: Yes must lead somewhere. */
-function openAiChoice(wanted: ScreenName = 'ai'): void {
-  nav([wanted, 'provider' as const].find((name) => screens.has(name)) ?? 'ai');
-}
+/** Each host has its own page for the choice of an AI. */
+const aiChoice = (): ScreenName => (screens.has('provider') ? 'provider' : 'ai');
 
+/** The phone's settings never name the provider, so there it is always the choice, whose page says the rest. */
 function missingForAi(): AiAlert {
   if (!isCloud(sharedCfg())) return 'choice';
   if (QB) return 'key';
@@ -66,7 +65,7 @@ function missingForAi(): AiAlert {
 
 export function askChooseAi(): void {
   const { leadsTo, ...words } = AI_ALERTS[missingForAi()];
-  askConfirm({ ...words, tone: 'primary', onYes: () => openAiChoice(leadsTo) });
+  askConfirm({ ...words, tone: 'primary', onYes: () => nav(leadsTo ?? aiChoice()) });
 }
 
 let youNudgeOn = false;

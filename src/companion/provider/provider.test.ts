@@ -201,3 +201,13 @@ it('goes by its copy of the key when started with the game closed, and says that
   await pass(800);
   expect([read('#pat-title'), read('#cf-title')]).toEqual([['Linked'], ['The game is closed']]);
 });
+
+it('is where a chat leads while the game has no AI', async () => {
+  const { game, globals } = await startCompanion();
+  game.push({ aiReady: false });
+  await pass(500);
+  globals.HalcyraNav('list');
+  expect(read('#cf-title')).toEqual(['Choose an AI first']);
+  await tap('#cf-yes');
+  expect(screen()).toBe('provider');
+});
