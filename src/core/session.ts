@@ -39,15 +39,15 @@ export interface KnownPerson {
 }
 
 export interface Session {
-  /** The played Zoi. Written by core/owner in the game and by phone/take-session in the phone app. */
+  /** The played Zoi. Written by game/session/owner, or by companion/take-session. */
   ownerId: string | null;
   /** `UNNAMED` until a read has named the owner. */
   ownerName: string;
   /** Written by core/clock. */
   readonly clock: GameClock;
-  /** The people whose number the owner has. Written by people/contacts. */
+  /** The people whose number the owner has. Written by game/town/contacts, or by companion/take-session. */
   contacts: Contact[];
-  /** Everyone the owner knows, number or not. Nothing is ever taken out. */
+  /** Everyone the owner knows, number or not. Only another save empties it, and on the phone a swap. */
   known: Record<string, KnownPerson>;
   /** Every full name that any read has learned, by id. */
   readonly nameCache: Record<string, string>;

@@ -7,7 +7,7 @@ export interface View {
   gameBlocked: boolean;
   /** The start's reads, or a swap's, are over. Written by gamephone, which tells the icon. */
   appReady: boolean;
-  /** The swap lock screen is up. Written by chrome/lock. */
+  /** The swap lock screen is up. Written by screens/lock. */
   lockShown: boolean;
   /** The start-up cover is up, or still sliding away. Written by the cover. */
   coverShown: boolean;
