@@ -135,6 +135,7 @@ export const gameBack = moment(
   'look for blocking screens again',
   'read the clock',
   'read the contacts',
+  'read the holidays',
   'copy the portraits',
 ]);
 

@@ -41,9 +41,9 @@ export const snapshotTaken = moment<Applying>(
   'write the cached copy',
 ]);
 
-/** The game has answered a hello, and its snapshot is applied: what the phone owes it goes out. */
+/** The game has answered a hello, and its snapshot is applied: what the phone had for it meanwhile goes out. */
 export const greeted = moment(
   'a hello',
   'replica',
   'phone',
-)(['resend the pending settings', 'resend the photos', 'flush the outbox']);
+)(['resend the pending settings', 'resend the photos', 'flush the outbox', 'read the holidays']);

@@ -1,6 +1,7 @@
 import { publish, services } from '../../core/services';
+import { readHolidaysAgain } from '../../screens/today/holidays';
 import { replica } from '../replica/record';
-import { snapshotTaken } from '../replica/steps';
+import { greeted, snapshotTaken } from '../replica/steps';
 import { calendar, plans } from './calendar';
 import { knowledge } from './knows';
 
@@ -21,5 +22,6 @@ function arm(): void {
 
 export function installRoutes(): void {
   snapshotTaken.on('arm the game routes', arm);
+  greeted.on('read the holidays', readHolidaysAgain);
   publish('HalcyraGameRoutes', { arm });
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { failWith, JUN, MINA, pass, SORA, startCompanion } from '../../../tests/support/node';
+import { failWith, JUN, MINA, pass, read, SORA, startCompanion } from '../../../tests/support/node';
 
 const answered = async <T>(asked: T) => pass(50).then(() => asked);
 
@@ -52,15 +52,38 @@ it('asks for the calendar sparingly, and gives nobody the plans of another', asy
   game.push({ caps: { calendar: true } });
   await pass(100);
   const { HalcyraCalendar: calendar, HalcyraPlans: plans } = globals;
-  const read = (id: string) => answered(calendar.read(id, 0, async () => null));
-  expect([await read(MINA), game.sent('calendar').length, plans.forDay?.(MINA, 8)]).toEqual([res, 1, [plan]]);
-  expect([await read(JUN), plans.forDay?.(JUN, 8)]).toEqual([res, []]);
+  const ask = (id: string) => answered(calendar.read(id, 0, async () => null));
+  expect([await ask(MINA), game.sent('calendar').length, plans.forDay?.(MINA, 8)]).toEqual([res, 1, [plan]]);
+  expect([await ask(JUN), plans.forDay?.(JUN, 8)]).toEqual([res, []]);
   plans.cancel?.('p1', '');
   expect(plans.forDay?.(MINA, 8)).toEqual([]);
   expect([calendar.ticksAt(3, 1, 30), calendar.at(2646e9)]).toEqual([
     2646e9,
     { day: 3, hour: 1, minute: 30 },
   ]);
+});
+
+it("shows the game's holidays in the game's language, though the hub was drawn before the link was up", async () => {
+  const answers: Record<string, unknown> = {
+    'data.table_get_all': [
+      {
+        iD: 'BlossomDay',
+        calendarEventNameTextId: 'blossom',
+        calendarEventType: 'Holiday',
+        calendarEventSchedules: [{ dayOfWeek: 'Tuesday' }],
+        seasonTypes: ['Spring'],
+      },
+    ],
+    'l10n.get': { blossom: 'Bloesemfeest' },
+  };
+  await startCompanion({
+    before(game) {
+      game.answer({ cli: ({ cmd }) => answers[cmd] });
+      game.state.session.clock = { ...game.state.session.clock, season: 'Spring' };
+    },
+  });
+  await pass(500);
+  expect(read('.today-title')).toEqual(['Bloesemfeest']);
 });
 
 it('asks what a Zoi knows once in ten seconds, and brings back what was forgotten in vain', async () => {

@@ -1,13 +1,13 @@
 import { route } from '../../chrome/screens';
 import { $, el, setText } from '../../core/basics/dom';
-import { clockRead } from '../../core/lifecycle';
+import { clockRead, gameBack } from '../../core/lifecycle';
 import { clock } from '../../core/session';
 import { onTimer } from '../../core/timers';
 import { view } from '../../core/view';
 import { todayCard } from './changed';
 import { calObserve, hubDate } from './date';
 import { dayKey, hubDayItems } from './day';
-import { eventTable, loadHolidays } from './holidays';
+import { eventTable, loadHolidays, readHolidaysAgain } from './holidays';
 import type { DayItem } from './items';
 import { refreshLiveCal } from './live-calendar';
 import { emptyRow, itemRow } from './row';
@@ -92,6 +92,7 @@ function redrawToday(): void {
 export function installToday(): void {
   todayCard.join({ changed: redrawToday });
   clockRead.on('learn the season', calObserve);
+  gameBack.on('read the holidays', readHolidaysAgain);
   onTimer(
     'live calendar',
     () => refreshLiveCal(true),

@@ -6,7 +6,7 @@ import type { Holiday } from './items';
 
 const NO_TRANSLATION = /missing string/i;
 
-/** The game's table of calendar events, read once a run. */
+/** The game's table of calendar events, read once while the game answers. */
 export const eventTable = {
   /** Null until it is read. */
   holidays: null as Holiday[] | null,
@@ -50,4 +50,10 @@ export async function loadHolidays(): Promise<void> {
   } finally {
     reading = false;
   }
+}
+
+/** The first read may have met a game that was away, as it always does in the phone app. */
+export function readHolidaysAgain(): Promise<void> {
+  if (eventTable.holidays?.length === 0) eventTable.holidays = null;
+  return loadHolidays();
 }
