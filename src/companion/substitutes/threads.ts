@@ -1,3 +1,4 @@
+import { dropWordless } from '../../chatkit/thread/rules/drafts';
 import { ensureIds, find, newId } from '../../chatkit/thread/rules/ids';
 import { noteEntered } from '../../conversations/names';
 import { convKey } from '../../conversations/pair';
@@ -109,13 +110,15 @@ export const threads: Threads = {
   reroll,
   clear,
   hold: (other) => holdBurst({ other: String(other) }),
-  tidy: (other) => ensureIds(messagesWith(other)),
   writing: (other) => (other in report.writing ? String(report.writing[other] ?? '') : null),
   // The game does not tell these. It refuses a Try again while it is busy with the chat.
   activity: () => ({ typing: false, typingFade: false, idle: true }),
   damaged: () => false,
-  /** Blocks are made and lifted in the game. */
-  unblock() {},
+
+  tidy(other) {
+    dropWordless(messagesWith(other));
+    ensureIds(messagesWith(other));
+  },
 
   enter(other) {
     const thread = open(other);

@@ -22,7 +22,6 @@ export const placeholders: HostGroups = {
     react: nothing,
     remember: nothing,
     showThought: nothing,
-    unblock: nothing,
     clear: nothing,
   },
   people: {

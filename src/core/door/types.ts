@@ -73,8 +73,8 @@ export interface Threads {
   showThought(other: string, msgId: string, open: boolean): void;
   /** The played Zoi blocks the other. Only the game has it; the screens go through `askBlock`. */
   block?(other: string): void;
-  /** Lifts the played Zoi's block on the other. */
-  unblock(other: string): void;
+  /** Lifts the played Zoi's block on the other. Only the game has it. */
+  unblock?(other: string): void;
   clear(keys: string[]): unknown;
 }
 

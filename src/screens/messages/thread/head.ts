@@ -111,7 +111,7 @@ const CONTROLS: Record<string, (otherId: string) => void> = {
   'th-names': openProfile,
   'th-more': threadMenu,
   'th-call': callOther,
-  'th-unblock': (id) => door.threads.unblock(id),
+  'th-unblock': (id) => door.threads.unblock?.(id),
 };
 
 export function wireHead(): void {

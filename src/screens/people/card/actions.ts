@@ -58,7 +58,7 @@ function call({ id, kind }: Card): void {
 function blockOrUnblock({ id }: Card): void {
   const stillOpen = sameCard();
   if (isBlocked(id)) {
-    door.threads.unblock(id);
+    door.threads.unblock?.(id);
     reloadCard();
   } else askBlock(id, () => stillOpen() && reloadCard());
 }
