@@ -69,6 +69,23 @@ it('opens after seven quick taps on Version, and every row says what it did', as
   );
 });
 
+it('says that somebody is calling only when the phone rings', async () => {
+  const host = await start({ stored: { hc_dev: '1' } });
+  await host.pairPhone();
+  host.globals.HalcyraPhone.open('dev');
+  async function press(zoiCalls: boolean) {
+    host.globals.HalcyraHost.cfg.update({ zoiCalls });
+    await pass(500);
+    await tap('#dev-ring');
+    await pass(1000);
+    return read('#dev-status').join();
+  }
+  expect(await press(false)).toContain('did not ring');
+  host.sandbox.hush(false);
+  expect(await press(true)).toContain('is calling. Pick up');
+  expect(await press(true)).toBe('Someone is already calling.');
+});
+
 it('answers each of its 83 commands, with an error where a module is missing, and runs nothing else', async () => {
   const { command } = await start();
   const { devCommands } = await import('./line');

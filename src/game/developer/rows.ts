@@ -55,6 +55,8 @@ async function ringMe(): Promise<string> {
   const conv = caller && getConv(caller.entity_id, true, me);
   if (!caller || !conv) return 'No one in their phone can call.';
   ringIncoming(conv, String(caller.entity_id), me);
+  if (!incoming())
+    return `${fullName(caller)} did not ring: a block, a switch or a limit on calls is in the way.`;
   return `${fullName(caller)} is calling. Pick up in the phone app.`;
 }
 
