@@ -3,7 +3,7 @@ import { session } from '../core/session';
 
 /** The key of everything two Ruza share. Ids sort as text, so 9 and 10 give "10_9". */
 export const convKey = (a: string | number, b: string | number): string =>
-  [String(a), String(b)].sort().join('_');
+  String(a) < String(b) ? `${a}_${b}` : `${b}_${a}`;
 
 export const keyOf = (conv: Conversation): string => convKey(...conv.ids);
 

@@ -8,7 +8,8 @@ export const T: PromptText = (name: PromptName, vars?: Record<string, string>) =
 export type Piece = string | false | null | undefined;
 
 /** The pieces that have something to say. */
-export const present = (...pieces: Piece[]): string[] => pieces.flatMap((piece) => piece || []);
+export const present = (...pieces: Piece[]): string[] =>
+  pieces.filter((piece): piece is string => Boolean(piece));
 
 export const lines = (...pieces: Piece[]): string => present(...pieces).join('\n');
 

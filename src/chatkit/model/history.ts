@@ -9,13 +9,14 @@ const STRESS_MAX_WORDS = 3;
 const ANY_MARK = /[*_#]/;
 const BOLD = /\*\*([^*]+)\*\*/g;
 const STARRED = /\*([^*\n]{1,200})\*/g;
-const UNDERSCORED = /(?<=^|\s)_([^_\n]{1,200})_(?=\s|$)/g;
+const UNDERSCORED = /(?<!\S)_([^_\n]{1,200})_(?!\S)/g;
 const HEADING_MARKS = /^#+\s*/gm;
 const AROUND_A_LINE_BREAK = pattern('g')`${LINE_GAP}`;
 const SENTENCE_ENDS = ['. ', '! ', '? ', '\n'];
 
 // "baby" and "love" are missing on purpose: they are plain words too.
 const PET = /babes?|bae|hun|honey|sweetie|sweetheart|darling|cutie/;
+const ANY_PET = pattern('i')`${PET}`;
 const PET_START = pattern('i')`^${PET}(?:\s*[,!.]+)?\s+`;
 const PET_MID = pattern('i')`,\s*${PET}\s*(?=[,.!?])`;
 const PET_END = pattern('i')`(?<!\s)(?:\s*,)?\s+${PET}(?=[\s.!?,]*$)`;
@@ -35,6 +36,9 @@ function withoutMarks(text: string): string {
   return [STARRED, UNDERSCORED].reduce(withoutActions, text.replace(BOLD, '$1')).replace(HEADING_MARKS, '');
 }
 
+const withBareLineBreaks = (text: string): string =>
+  text.includes('\n') ? text.replace(AROUND_A_LINE_BREAK, '\n') : text;
+
 function shortened(text: string): string {
   if (text.length <= HIST_MAX) return text;
   const cut = text.slice(0, HIST_MAX);
@@ -49,12 +53,14 @@ function shortened(text: string): string {
  * its longest reply. The same text always gives the same result, which a server's prompt cache relies on.
  */
 export function historyText(text?: MaybeText): string {
-  const plain = singleBlanks(withoutMarks(textOf(text))).replace(AROUND_A_LINE_BREAK, '\n');
-  return shortened(plain.trim());
+  return shortened(withBareLineBreaks(singleBlanks(withoutMarks(textOf(text)))).trim());
 }
 
 /** An older text without its pet names, which a model would otherwise put into every text that follows. */
 export function stripPet(given?: MaybeText): string {
   const text = textOf(given);
-  return singleBlanks(text.replace(PET_START, '').replace(PET_MID, '').replace(PET_END, '')).trim() || text;
+  const rest = ANY_PET.test(text)
+    ? text.replace(PET_START, '').replace(PET_MID, '').replace(PET_END, '')
+    : text;
+  return singleBlanks(rest).trim() || text;
 }

@@ -1,5 +1,4 @@
 import { sentAt } from '../../chatkit/thread/rules/days';
-import { textsOf } from '../../conversations/texts';
 import { clamp } from '../../core/basics/numbers';
 import type { Message } from '../../core/records/conversation';
 import { services } from '../../core/services';
@@ -65,7 +64,9 @@ export function proShortlist(kind: TieKind, last?: string, noPlans = false, roma
 function lastTextAt(msgs: readonly Message[]): number {
   const treat = services.HalcyraTreat;
   if (treat?.lastTextAt) return treat.lastTextAt(msgs) ?? -Infinity;
-  return textsOf(msgs).reduce((newest, text) => Math.max(newest, sentAt(text) ?? newest), -Infinity);
+  let newest = -Infinity;
+  for (const message of msgs) if (message.k === 'text') newest = Math.max(newest, sentAt(message) ?? newest);
+  return newest;
 }
 
 /** From 1 to 5. A pair who never texted have the longest silence. */

@@ -10,12 +10,18 @@ const SHOW_ONCE_LANDED = ['keydown', 'keypress', 'paste'];
 /** Inputs of the profile card, whose hint shows only while their row is edited. */
 const PROFILE_INPUTS = ['pf-input', 'pf-title-input'];
 
-/** Every wrapped field, and whether it has been in the page. */
-const fields = new Map<HintedField, boolean>();
+/** Every wrapped field: whether it has been in the page, and whether its hint is hidden. */
+const fields = new Map<HintedField, { wasInPage: boolean; filled: boolean }>();
 
 function syncHint(target: EventTarget | null): void {
   const field = target as HintedField | null;
-  if (field?._ph) setHidden(field._ph, field.value !== '');
+  if (!field?._ph) return;
+  const filled = field.value !== '';
+  const known = fields.get(field);
+  // Every field is asked a few times a second, and nearly always nothing has changed.
+  if (known?.filled === filled) return;
+  if (known) known.filled = filled;
+  setHidden(field._ph, filled);
 }
 
 /** Where the platform has no setter to wrap, the periodic sync updates the hint. */
@@ -48,7 +54,7 @@ function wrap(field: HintedField): void {
   });
 
   followWrites(field);
-  fields.set(field, document.body.contains(field));
+  fields.set(field, { wasInPage: document.body.contains(field), filled: false });
   syncHint(field);
 }
 
@@ -68,11 +74,12 @@ export function setHint(field: HintedField, words: string): void {
 
 /** Brings every hint in step with its field's value, and forgets fields that have left the page. */
 export function syncPlaceholders(): void {
-  for (const [field, wasInPage] of fields) {
-    if (document.body.contains(field)) fields.set(field, true);
-    else if (wasInPage) fields.delete(field);
+  const { body } = document;
+  fields.forEach((known, field) => {
+    if (body.contains(field)) known.wasInPage = true;
+    else if (known.wasInPage) fields.delete(field);
     syncHint(field);
-  }
+  });
 }
 
 export function installHints(): void {

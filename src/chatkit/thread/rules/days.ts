@@ -33,10 +33,18 @@ const isNumber = (value: unknown): value is number => typeof value === 'number';
 
 const partOf = (hour: number): DayPart => DAY_PARTS.find(([, until]) => hour < until)?.[0] ?? 'night';
 
-function minutesOf(time: Dated['time']): number | null {
+/** Thousands of texts share the few times that a day has, so each is read once. */
+const timesRead = new Map<Dated['time'], number>();
+
+function readTime(time: Dated['time']): number | null {
   const read = /^(\d{1,2}):(\d{2})$/.exec(time ?? '');
-  return read ? Number(read[1]) * 60 + Number(read[2]) : null;
+  if (!read) return null;
+  const minutes = Number(read[1]) * 60 + Number(read[2]);
+  timesRead.set(time, minutes);
+  return minutes;
 }
+
+const minutesOf = (time: Dated['time']): number | null => timesRead.get(time) ?? readTime(time);
 
 /** The game minute at which a text was sent, when it has both a day and a time. */
 export function sentAt(text: Dated | null | undefined): number | null {

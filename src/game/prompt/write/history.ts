@@ -49,16 +49,17 @@ function turnsOf(conv: Conversation, history: readonly Message[], ctx: ReplyCont
   const shown = wordsShown(history, ctx, responder);
   const nums: Record<number, string | undefined> = {};
   let n = 0;
-  const turns = history.flatMap((text, i): ChatMessage[] => {
+  const turns: ChatMessage[] = [];
+  history.forEach((text, i) => {
     const words = shown[i];
-    if (!words?.trim()) return [];
+    if (!words?.trim()) return;
     if (text.from === responder) {
-      return [{ role: 'assistant', content: JSON.stringify({ status: 'reply', texts: [words] }) }];
+      turns.push({ role: 'assistant', content: `{"status":"reply","texts":[${JSON.stringify(words)}]}` });
+      return;
     }
     nums[++n] = text.id;
-    return [
-      { role: 'user', content: `[#${n}] ${stampOf(text, today)}${replyNote(conv, text, responder)}${words}` },
-    ];
+    const lead = `[#${n}] ${stampOf(text, today)}${replyNote(conv, text, responder)}`;
+    turns.push({ role: 'user', content: lead + words });
   });
   return { turns, nums };
 }
