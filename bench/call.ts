@@ -6,7 +6,7 @@ const FIRST_SENTENCE = '[happy] Oh, I was *just* thinking about you, how funny i
 export default {
   title: 'The streamed answer of a call, in Node',
   async measure() {
-    const what = 'From the piece that ends the first sentence to its clip for the voice';
+    const what = 'From the first sentence to its clip';
     const read = () => turnReader('en', () => {}).feed(FIRST_SENTENCE);
     return [await compare(what, read, 'cutting it into words', () => FIRST_SENTENCE.split(' '))];
   },

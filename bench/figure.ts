@@ -4,7 +4,7 @@ export interface Figure {
   value: number;
   unit: string;
   /** The least that the same work could cost, measured in the same run and in the same unit. */
-  floor?: { what: string; value: number };
+  floor: { what: string; value: number };
 }
 
 /** One part of the table. */

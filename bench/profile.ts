@@ -9,29 +9,34 @@ interface CallNode {
   children?: number[];
 }
 
+/** The app's own scripts, and those of the game and the brain while the app has called them. */
+type Spender = 'app' | 'asked';
+
 /** A built-in has no address: its time, a forced layout included, goes to the script that called it. */
-function nodesOfApp(nodes: readonly CallNode[]): Set<number> {
+function spenders(nodes: readonly CallNode[]): Map<number, Spender> {
   const byId = new Map(nodes.map((node) => [node.id, node]));
-  const found = new Set<number>();
-  function walk(node: CallNode | undefined, callerUrl: string): void {
+  const found = new Map<number, Spender>();
+  function walk(node: CallNode | undefined, caller?: Spender): void {
     if (!node) return;
-    const url = node.callFrame.url || callerUrl;
-    if (isAppScript(url)) found.add(node.id);
-    for (const child of node.children ?? []) walk(byId.get(child), url);
+    const { url } = node.callFrame;
+    const spender = isAppScript(url) ? 'app' : url && caller ? 'asked' : caller;
+    if (spender) found.set(node.id, spender);
+    for (const child of node.children ?? []) walk(byId.get(child), spender);
   }
-  walk(nodes[0], '');
+  walk(nodes[0]);
   return found;
 }
 
-/** The milliseconds that the app's own scripts run for while `during` lasts: not the game's, nor the brain's. */
-export async function appScriptMs(page: Page, during: () => Promise<unknown>): Promise<number> {
+/** The milliseconds that scripts run for while `during` lasts. What the game and the brain do unasked is left out. */
+export async function scriptMs(page: Page, during: () => Promise<unknown>): Promise<Record<Spender, number>> {
   const profiler = await page.context().newCDPSession(page);
   await profiler.send('Profiler.enable');
   await profiler.send('Profiler.setSamplingInterval', { interval: SAMPLE_EVERY_US });
   await profiler.send('Profiler.start');
   await during();
   const { nodes, samples = [], startTime, endTime } = (await profiler.send('Profiler.stop')).profile;
-  const ofApp = nodesOfApp(nodes);
-  const share = samples.filter((node) => ofApp.has(node)).length / samples.length;
-  return (share * (endTime - startTime)) / 1000;
+  const spenderOf = spenders(nodes);
+  const sampleMs = (endTime - startTime) / 1000 / samples.length;
+  const spentBy = (who: Spender) => samples.filter((node) => spenderOf.get(node) === who).length * sampleMs;
+  return { app: spentBy('app'), asked: spentBy('asked') };
 }

@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { extname, join } from 'node:path';
-import { gzipSync } from 'node:zlib';
+import { brotliCompressSync, gzipSync } from 'node:zlib';
 import type { Bench, Figure } from './figure';
 import { type HostName, shippedFiles } from './shipped';
 
@@ -18,10 +18,15 @@ const ROWS: [what: string, host: HostName, endings: string[]][] = [
 async function weigh([what, host, endings]: (typeof ROWS)[number]): Promise<Figure> {
   const folder = await shippedFiles(host);
   const names = readdirSync(folder, { recursive: true, encoding: 'utf8' });
-  const bytes = names
+  const files = names
     .filter((name) => endings.includes(name === WORD_LIST ? name : extname(name)))
-    .reduce((sum, name) => sum + gzipSync(readFileSync(join(folder, name)), { level: 9 }).length, 0);
-  return { what, value: bytes / 1000, unit: 'kB' };
+    .map((name) => readFileSync(join(folder, name)));
+  const value = files.reduce((sum, file) => sum + gzipSync(file, { level: 9 }).length, 0) / 1000;
+  const floor = {
+    what: 'as one file, with Brotli',
+    value: brotliCompressSync(Buffer.concat(files)).length / 1000,
+  };
+  return { what, value, unit: 'kB', floor };
 }
 
 export default {

@@ -9,14 +9,28 @@ const MESSAGE = 'Hey, I recieved your text and I dont think tommorow works, sooo
 /** Twelve letters that many words share and none is near, so the whole list is gone through. */
 const HARD_WORDS = ['tnemesiaroln', 'eeiinnssttra', 'interationes', 'noitacinumoc', 'qqqqqqqqqqqq'];
 const ROUNDS = 9;
+/** One check is shorter than a tick of the page's clock. */
+const CHECKS_AT_ONCE = 100;
 
-/** Runs in the app's frame. */
-function timed([operation, text, rounds]: readonly ['check' | 'suggest', string, number]): number[] {
-  return Array.from({ length: rounds }, () => {
+/** Runs in the app's frame. The work takes turns with its floor. */
+function takeTurns([message, hardWords, roundCount, checks]: readonly [string, string[], number, number]) {
+  const { HalcyraSpell, HalcyraSpellWords } = globalThis as unknown as Services;
+  function time(work: () => unknown, times = 1): number {
     const start = performance.now();
-    (globalThis as unknown as Services).HalcyraSpell[operation](text);
-    return performance.now() - start;
-  });
+    for (let done = 0; done < times; done++) work();
+    return (performance.now() - start) / times;
+  }
+
+  const first = time(() => HalcyraSpell.check(message));
+  const listed = HalcyraSpellWords.split(' ');
+  const known = new Set(listed);
+  const rounds = Array.from({ length: roundCount }, () => ({
+    checked: time(() => HalcyraSpell.check(message), checks),
+    lookedUp: time(() => message.split(' ').filter((word) => known.has(word)), checks),
+    offered: hardWords.map((word) => time(() => HalcyraSpell.suggest(word))),
+    searched: time(() => listed.filter((word) => word.includes('q'))),
+  }));
+  return { first, rounds };
 }
 
 export default {
@@ -24,16 +38,24 @@ export default {
   measure: () =>
     inShippedGame({}, async ({ app }) => {
       await app.waitForFunction('globalThis.HalcyraSpellWords', null, POLL);
-      const ms = async (operation: 'check' | 'suggest', text: string, rounds = ROUNDS) =>
-        median(await app.evaluate(timed, [operation, text, rounds] as const));
-      const first = await ms('check', MESSAGE, 1);
-      const later = await ms('check', MESSAGE);
-      const offers = [];
-      for (const word of HARD_WORDS) offers.push(await ms('suggest', word));
+      const { first, rounds } = await app.evaluate(takeTurns, [
+        MESSAGE,
+        HARD_WORDS,
+        ROUNDS,
+        CHECKS_AT_ONCE,
+      ] as const);
+      const usual = (figure: 'checked' | 'lookedUp' | 'searched') =>
+        median(rounds.map((round) => round[figure]));
+      const worst = Math.max(
+        ...HARD_WORDS.map((_, i) => median(rounds.map(({ offered }) => offered[i] ?? 0))),
+      );
+      const later = { what: 'the same check, later', value: usual('checked') };
+      const lookUp = { what: 'looking each word up', value: usual('lookedUp') };
+      const search = { what: 'one search of the list', value: usual('searched') };
       return [
-        { what: 'The first check after the start', value: first, unit: 'ms' },
-        { what: 'Checking a message of 600 characters', value: later, unit: 'ms' },
-        { what: 'Suggestions for the worst 12-letter word', value: Math.max(...offers), unit: 'ms' },
+        { what: 'The first check after the start', value: first, unit: 'ms', floor: later },
+        { what: 'Checking a message of 600 characters', value: later.value, unit: 'ms', floor: lookUp },
+        { what: 'Suggestions for the worst 12-letter word', value: worst, unit: 'ms', floor: search },
       ];
     }),
 } satisfies Bench;

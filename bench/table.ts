@@ -13,9 +13,7 @@ function line(cells: readonly string[]): string {
 }
 
 function row({ what, value, unit, floor }: Figure): string {
-  const beside = floor
-    ? [`${(value / floor.value).toFixed(2)}×`, NUMBER.format(floor.value), floor.what]
-    : [];
+  const beside = [`${(value / floor.value).toFixed(2)}×`, NUMBER.format(floor.value), floor.what];
   return line([`  ${what}`, NUMBER.format(value), unit, ...beside]);
 }
 
