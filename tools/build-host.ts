@@ -13,6 +13,11 @@ const LOADED = /(?<=(?:src|href)=")\.\/[^"]+\.(?:ts|css)(?=")/g;
 /** With its ending, or the bundler would number one of `game.ts` and `game.css`. */
 const builtName = (path: string): string => basename(path).replace(/\.ts$/, '.js');
 
+/** The hub's weights. A page asks for a font only once it has text in it, which is after its scripts have run. */
+const FIRST_FONTS = ['Regular', 'Bold', 'ExtraBold'].map(
+  (weight) => `<link rel="preload" as="font" crossorigin href="./fonts/Pretendard-${weight}.subset.woff2" />`,
+);
+
 const LICENCES = {
   'pretendard.txt': 'node_modules/pretendard/dist/LICENSE.txt',
   'phosphor-icons.txt': 'node_modules/@phosphor-icons/core/LICENSE',
@@ -86,7 +91,9 @@ export async function buildHost(
       },
     },
   });
-  const html = page.html.replace(LOADED, (path) => `./${builtName(path)}`);
+  const html = page.html
+    .replace(LOADED, (path) => `./${builtName(path)}`)
+    .replace('</head>', `${FIRST_FONTS.join('')}</head>`);
   writeFileSync(resolve(outDir, 'index.html'), html);
   for (const [name, text] of Object.entries(LICENCES)) {
     cpSync(resolve(text), resolve(outDir, 'licences', name));
