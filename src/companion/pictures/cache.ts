@@ -1,8 +1,10 @@
 /** The Ruza' pictures. Each travels over the link once, and is kept small so that it shows with the game closed. */
+
 import { fresh } from '../../core/async';
 import { isRecord } from '../../core/basics/text';
 import { door } from '../../core/door';
 import { device } from '../../core/host-env';
+import { lockPortrait } from '../../screens/lock';
 import { reloadCard } from '../../screens/open-profile';
 import { cleanPhoto, JPEG_START, photoPrint } from '../../world/portraits/photo';
 import { link } from '../link';
@@ -36,10 +38,11 @@ let lastStamp = '';
 
 export const addressOf = (photo: string): string => photo && JPEG_START + photo;
 
-/** A card fills itself, and no ordinary redraw reaches it. */
+/** A card and the lock screen fill themselves, and no ordinary redraw reaches them. */
 export function redraw(): void {
   door.session.apply({});
   reloadCard();
+  lockPortrait();
 }
 
 function marksOf(id: string): Marks {

@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import { failWith, MINA, pass, SORA, slowly, startCompanion } from '../../../tests/support/node';
+import { failWith, JUN, MINA, pass, SORA, slowly, startCompanion } from '../../../tests/support/node';
 import { photoPrint } from '../../world/portraits/photo';
 import { createFingers } from './fingers';
 import { cropped, movedTo, zoomedTo } from './geometry';
@@ -50,6 +50,16 @@ async function start() {
   }
   return { ...app, portraits, settled };
 }
+
+it.each(['lock-photo', 'hc-avatar'])('puts a portrait that comes late on #%s', async (id) => {
+  const { game, globals } = await start();
+  game.answer({ portrait: slowly(1500, { data: 'late' }) });
+  game.session({ ownerId: JUN });
+  await pass(500);
+  globals.HalcyraNav('halcyra');
+  await pass(1500);
+  expect(document.getElementById(id)?.getAttribute('src')).toBe('late');
+});
 
 it('keeps a portrait across a restart, and shows the old one until a new copy has come', async () => {
   const { game, portraits, settled, restart } = await start();

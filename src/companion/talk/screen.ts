@@ -84,7 +84,10 @@ export function createTalk() {
       draw(view.open);
       if (onScreen()) markSeen();
     },
-    redraw: () => draw(),
+    redraw() {
+      drawHead();
+      draw();
+    },
     refreshHead() {
       shown.portrait = '';
       drawHead();

@@ -1,4 +1,4 @@
-import { setHidden } from '../../core/basics/dom';
+import { isHidden, setHidden } from '../../core/basics/dom';
 import { session } from '../../core/session';
 import { portraitSources, showPic } from './sources';
 
@@ -17,6 +17,8 @@ export const ownerPortrait = (): string => (session.ownerId && portraitSources(s
 
 /** The monogram under the image shows until the picture has loaded, and for good when it does not. */
 export function showPortrait(image: HTMLImageElement, address: string): void {
+  // Putting the same picture again would make it blink.
+  if (!isHidden(image) && image.getAttribute('src') === address) return;
   setHidden(image, true);
   // Without an address, a picture still on its way for the previous Zoi must not come up.
   image.onload = () => setHidden(image, !address);
