@@ -1,6 +1,7 @@
 import { isZoi } from '../core/basics/text';
 import { call } from '../core/command';
 import type { Visitor } from '../core/commands/town';
+import { gameLoadSeq } from '../core/host-env';
 import { log } from '../core/log';
 import { contactById, session } from '../core/session';
 
@@ -16,15 +17,16 @@ interface Place {
 
 const OUTDOOR_SITE = /_Out\d|Street/i;
 
-let siteNames: SiteNames | null = null;
+let siteNames: { load: number; names: SiteNames } | null = null;
 
-/** Display names by site id, read once for each loaded city. */
+/** Display names by site id, read once for each loaded city. Another save may name the same site otherwise. */
 export async function siteMap(): Promise<SiteNames> {
-  if (siteNames) return siteNames;
+  const load = gameLoadSeq();
+  if (siteNames?.load === load) return siteNames.names;
   const answer = await call('world.get_loaded_sites');
   const named = (answer?.sites ?? []).flatMap(({ id, l10n }) => (id ? [[id, l10n || id] as const] : []));
   const names = Object.fromEntries(named);
-  if (named.length > 0) siteNames = names;
+  if (named.length > 0) siteNames = { load, names };
   return names;
 }
 

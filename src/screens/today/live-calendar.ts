@@ -26,8 +26,10 @@ function logState(res: CalendarRead): void {
 }
 
 async function learnSites(events: readonly CalendarEvent[]): Promise<void> {
-  if (!events.some(({ site }) => site && !sites[site])) return;
-  sites = await siteMap();
+  if (!events.some(({ site }) => site)) return;
+  const names = await siteMap();
+  if (names === sites) return;
+  sites = names;
   todayCard.changed();
 }
 
