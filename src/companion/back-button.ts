@@ -1,31 +1,45 @@
-import { closeMenu } from '../chatkit/thread/menu/menu';
+import { closeMenu, menuIsOpen } from '../chatkit/thread/menu/menu-slot';
 import { askConfirm, confirmShowing, hideConfirm } from '../chrome/dialogs/confirm';
 import { hidePicker, pickerShowing } from '../chrome/dialogs/picker';
-import { back, show } from '../chrome/nav';
+import { back } from '../chrome/nav';
 import { route } from '../chrome/screens';
 import { tour } from '../chrome/tour';
+import { view } from '../core/view';
+import { bubbleIsOpen, closeBubble } from '../screens/spell/bubble';
+import { ringShows } from './calls/screen/ring';
 import { appBridge, quietly } from './native';
 import { closeCrop, cropShowing } from './pictures/picker';
+import { replica } from './replica/record';
 
-/** What lies over the screens, the uppermost first. */
-const OVERLAYS = [
-  { showing: cropShowing, close: closeCrop },
-  { showing: confirmShowing, close: hideConfirm },
-  { showing: pickerShowing, close: hidePicker },
-  { showing: () => document.querySelector('.menu-card') !== null, close: closeMenu },
+type Outcome = 'closed' | 'back' | 'exit';
+
+interface Layer {
+  showing(): boolean;
+  press?(): unknown;
+  outcome: Outcome;
+}
+
+/** What can lie over the screens, the uppermost first. A press never reaches what the player cannot see. */
+const LAYERS: readonly Layer[] = [
+  { showing: cropShowing, press: closeCrop, outcome: 'closed' },
+  { showing: () => tour.showing(), press: () => tour.back(), outcome: 'back' },
+  { showing: confirmShowing, press: hideConfirm, outcome: 'closed' },
+  { showing: pickerShowing, press: hidePicker, outcome: 'closed' },
+  { showing: () => view.lockShown, outcome: 'exit' },
+  { showing: () => Boolean(replica.session.tooYoung), outcome: 'exit' },
+  // It rings on: declining hurts the caller, so it takes its own button.
+  { showing: ringShows, outcome: 'closed' },
+  { showing: menuIsOpen, press: closeMenu, outcome: 'closed' },
+  { showing: bubbleIsOpen, press: closeBubble, outcome: 'closed' },
 ];
 
 /** The phone's hardware Back button. On "exit" the caller asks whether to leave the app. */
-export function backPressed(): 'closed' | 'back' | 'exit' {
-  if (tour.back()) return 'back';
-  const overlay = OVERLAYS.find(({ showing }) => showing());
-  if (overlay) {
-    overlay.close();
-    return 'closed';
-  }
+export function backPressed(): Outcome {
+  const layer = LAYERS.find(({ showing }) => showing());
+  layer?.press?.();
+  if (layer) return layer.outcome;
   if (route.screen === 'hub') return 'exit';
-  if (route.stack.length > 0) back();
-  else show('hub', 'pop');
+  back();
   return 'back';
 }
 

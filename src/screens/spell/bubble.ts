@@ -15,6 +15,8 @@ interface Offer {
 
 let open: HTMLElement | null = null;
 
+export const bubbleIsOpen = (): boolean => open !== null;
+
 /** With a holder, only that holder's bubble closes. */
 export function closeBubble(holder?: HTMLElement): void {
   if (holder && open?.parentElement !== holder) return;
