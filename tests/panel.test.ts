@@ -63,3 +63,14 @@ it('grows the composer to five lines, then scrolls it with a thumb', async () =>
   expect(heights).toEqual([32, 52, 72, 92, 112, 112]);
   await expect.poll(() => app.isVisible('.grow-thumb'), PATIENCE).toBe(true);
 });
+
+it('opens another card at its top, however far the last one was scrolled', async () => {
+  const { app } = await openPhone();
+  const scrolled = () => app.$eval('#pf-scroll', (area) => area.scrollTop);
+  await app.click('#hub-ring');
+  await app.locator('#pf-looks-card').scrollIntoViewIfNeeded();
+  expect(await scrolled()).toBeGreaterThan(0);
+  await app.click('#scr-profile > .back-btn');
+  await app.click('[data-app="you"]');
+  expect(await scrolled()).toBe(0);
+});

@@ -52,6 +52,10 @@ it.each([
       const { provider, url, key, model } = (globalThis as unknown as Services).HalcyraHost.cfg.get();
       return [provider, url, key, model, document.getElementById('set-ai-value')?.textContent];
     });
+  // The player's card was left on a tab that has not got the bars.
+  await game.app.click('[data-app="you"]');
+  await game.app.click('.pf-tab[data-tab="looks"]');
+  await game.app.click('#scr-profile > .back-btn');
   await game.app.click('[data-app="settings"]');
   const before = await connection();
 

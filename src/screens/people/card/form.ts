@@ -36,8 +36,10 @@ const ofRuza =
   (card) =>
     card.kind !== 'you' && draw(card);
 
+/** A card is drawn while its screen is still hidden, and what is hidden cannot be scrolled. */
 function scrollToTop({ id }: Card): void {
-  if (changedFor($('pf-scroll'), id)) $('pf-scroll').scrollTop = 0;
+  const area = $('pf-scroll');
+  if (changedFor(area, id)) void Promise.resolve().then(() => (area.scrollTop = 0));
 }
 
 function drawBond(): void {

@@ -2,6 +2,7 @@ import { fitAll } from '../../../chrome/growing-fields';
 import { classes } from '../../../chrome/kit/page';
 import { dotSections } from '../../../chrome/kit/sections';
 import { route } from '../../../chrome/screens';
+import { tour } from '../../../chrome/tour';
 import { $, el } from '../../../core/basics/dom';
 import { devOn } from '../../../core/build';
 import { services } from '../../../core/services';
@@ -46,10 +47,11 @@ function pfDrawBar(list: readonly Tab[]): void {
   }
 }
 
-/** Another card starts on its first tab; the same card drawn again keeps the one it has. */
+/** Another card starts on its first tab; the same card drawn again keeps the one it has, except for the tour. */
 export function pfApplyTabs(): void {
   pfFadeEnd();
-  if (chosen.pfTabFor !== route.profileId || partsShown().length === 0) chosen.pfTab = FIRST_TAB;
+  const keepsTab = chosen.pfTabFor === route.profileId && partsShown().length > 0 && !tour.active();
+  if (!keepsTab) chosen.pfTab = FIRST_TAB;
   chosen.pfTabFor = route.profileId;
   pfDrawBar(tabs());
   const shown = partsShown();
