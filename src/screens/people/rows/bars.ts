@@ -24,7 +24,10 @@ export function relationBar(
 ): Bar {
   const word = el('span', 'rel-tier none', DASH);
   const filled = el('span', 'meter-fill');
-  const top = box('div', 'rel-top', [icon(kind.icon), el('span', 'set-title', kind.k), word, ...controls]);
+  const texts = [el('span', 'set-title', kind.k), word];
+  // Beside controls the word goes under the name: a narrow phone has no space for all in one line.
+  const rest = controls.length > 0 ? [box('span', 'set-text', texts), ...controls] : texts;
+  const top = box('div', 'rel-top', [icon(kind.icon), ...rest]);
   const track = box('span', 'meter', [filled, el('span', 'rel-zero')]);
 
   function show(given: number | null, words?: string): void {
