@@ -94,7 +94,7 @@ it('shows no text under 4.5 to 1 and no control without a name', async () => {
   await game.openApp();
   const phone = await game.companion();
 
-  await game.ai.usually({ texts: ['oh *really*'], thought: 'Of course she did.' });
+  await game.ai.usually({ texts: ['oh *really*'] });
   await walk(game.app, [
     [chat(SORA), '#msgs .bubble'],
     ['#msgs .bubble', '.menu-card'],

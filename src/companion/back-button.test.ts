@@ -65,7 +65,7 @@ it.each<[string, (scene: Scene) => Promise<unknown>, string[]]>([
     'a ring',
     async (scene) => {
       await openChat(scene);
-      scene.globals.HalcyraCall.ring({ id: 'r1', from: JUN, name: 'Jun' });
+      scene.globals.HalcyraCall.ring({ id: 'r1', from: JUN, name: 'Jun', at: 0, ms: 30_000 });
     },
     ['thread ring', 'thread ring'],
   ],
