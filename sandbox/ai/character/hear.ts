@@ -8,6 +8,7 @@ import { FEELINGS, INSULT, RIBBING, THANKS } from './topics/feelings';
 import { ANSWER, HANDED_BACK } from './topics/own-questions';
 import { PERSON } from './topics/people';
 import { PLANS } from './topics/plans';
+import { SECRET } from './topics/secrets';
 import { GREETING, HELLO, SMALL_TALK, THEIR_DOING } from './topics/small-talk';
 import { STORY } from './topics/stories';
 import { TASTES } from './topics/tastes';
@@ -20,6 +21,7 @@ const TOPICS: Topic[] = [
   GOOD_WORD,
   RIBBING,
   ...FEELINGS,
+  SECRET,
   HANDED_BACK,
   STORY,
   ...PLANS,

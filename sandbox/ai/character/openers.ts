@@ -27,8 +27,9 @@ const PEACE: Lines = {
 };
 
 /** Null for a plain hello, and for a reason that nobody here has words for. */
-function forTheReason({ prompt }: Scene, say: Speaker['say']): Said | null {
-  const reason = /^(?:Why you might text [^:]+|What has just happened): (.+)/m.exec(prompt)?.[1] ?? '';
+export function forTheReason({ prompt }: Scene, say: Speaker['say']): Said | null {
+  const reason =
+    /^(?:Why you might text [^:]+|What has just happened|Why you rang): (.+)/m.exec(prompt)?.[1] ?? '';
   const [pattern, lines] = FOR_A_REASON.find(([known]) => known.test(reason)) ?? [];
   return lines ? say(lines, { slots: { ...pattern?.exec(reason)?.groups } }) : null;
 }

@@ -6,6 +6,8 @@ import { SAVES } from '../../world/saves';
 
 const GOSSIP = { said: ['MINA', 'felix just ordered TWO coffees and walked toward the clinic 👀'] };
 
+const SECRET = { live: 'Only you know, and do not give away lightly: She is training for a marathon.' };
+
 const FORTY_TURNS =
   `hi; how are you?; good, you?; what are you doing?; where are you?; how is work?; any news?; really?;
   haha; I bought a bike; it is red; do you like jazz?; tea or coffee?; want to get dinner tonight?; at 7?; great;
@@ -23,6 +25,9 @@ describe('a Zoi of the sandbox', () => {
     ['Sora Lindqvist', ['I bought a new bike'], /you bought a new bike/i],
     ['Sora Lindqvist', ['do you like decaf?'], /can't stand|don't bring up/i],
     ['Sora Lindqvist', ['haha you are terrible'], /keep texting|lost without|accurate/i],
+    ['Sora Lindqvist', ['do you have a secret?'], /“She is training for a marathon”/, SECRET],
+    ['Sora Lindqvist', ['ever thought of a marathon?'], /training for a marathon/, SECRET],
+    ['Sora Lindqvist', ['do you have a secret?'], /open book|no secrets/i],
     ['Jun Park', ['can you feed my fish?'], /feed your fish/],
     ['Grace Yoon', ['I miss dad'], /\bhim\b/],
     ['Victor Hale', ['coffee?'], /don't think so|indefinitely|no\./i],

@@ -294,7 +294,17 @@ export const FEELINGS: Topic[] = [
     thoughts: { any: ['It takes something to say sorry.'] },
   },
   {
-    hears: pattern()`${YOU_ARE} ${VERY}(?:best|cute|amazing|awesome|great|wonderful|lovely|beautiful|gorgeous|handsome|pretty|funny|hilarious|smart|clever|kind|sweet|nice|brilliant|talented|cool|favourite|star|good (?:friend|at)|rock)\b|\b(?:proud of you|well done|good job|congrat\w+|i (?:love|like) your|^your (?:\w+ ){1,2}(?:looks?|is|was|are) (?:so |really )?(?:great|good|amazing|lovely|beautiful))\b`,
+    hears: /\bcongrat/,
+    tone: 'kind',
+    bond: 1,
+    react: 'love',
+    lines: {
+      sour: ['Thank you, I suppose.'],
+      any: ['Thank you! It still hasn’t sunk in.', 'Thank you, {you}. We’re celebrating, and I’m paying.'],
+    },
+  },
+  {
+    hears: pattern()`${YOU_ARE} ${VERY}(?:best|cute|amazing|awesome|great|wonderful|lovely|beautiful|gorgeous|handsome|pretty|funny|hilarious|smart|clever|kind|sweet|nice|brilliant|talented|cool|favourite|star|good (?:friend|at)|rock)\b|\b(?:proud of you|well done|good job|i (?:love|like) your|^your (?:\w+ ){1,2}(?:looks?|is|was|are) (?:so |really )?(?:great|good|amazing|lovely|beautiful))\b`,
     tone: 'kind',
     bond: 1,
     react: 'love',

@@ -31,6 +31,13 @@ export const FOR_A_REASON: [reason: RegExp, lines: Lines][] = [
     },
   ],
   [
+    /has just unblocked/,
+    {
+      sour: ['Oh, I exist again. Lucky me.'],
+      any: ['So I’m allowed to text again? What was that about, {you}?', 'You blocked me. Are we all right?'],
+    },
+  ],
+  [
     /should know: (?<news>.+)/,
     { any: ['You didn’t get this from me, but: {news}', 'Have you heard? {news}'] },
   ],
