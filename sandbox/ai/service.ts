@@ -7,7 +7,8 @@ import { isChatRequest } from './request';
 import { respond, send } from './respond';
 import { createScript, type Script } from './script';
 
-const MODELS = ['chat', 'altavo', 'summary', 'auto', 'events', 'stt', 'tts'].map((name) => `nimbla-${name}`);
+/** Reached at its own address it is somebody's own provider, and the phone hides the maker's model names for those. */
+const MODELS = ['linden-large', 'linden-small'];
 
 const CORS = new Map([
   ['Access-Control-Allow-Origin', '*'],
@@ -29,13 +30,13 @@ const chat: Route = async (request, response, script) => {
   return isChatRequest(body) ? respond(body, response, script) : send(response, REFUSALS.malformed);
 };
 
-export function modelList({ levers }: Script): Refusal {
+export function modelList({ levers }: Script, names: string[]): Refusal {
   const { down } = levers.status();
-  const list = { object: 'list', data: MODELS.map((id) => ({ id, object: 'model' })) };
+  const list = { object: 'list', data: names.map((id) => ({ id, object: 'model' })) };
   return down ? REFUSALS[down] : { status: 200, body: list };
 }
 
-const models: Route = (_, response, script) => send(response, modelList(script));
+const models: Route = (_, response, script) => send(response, modelList(script, MODELS));
 
 const preflight: Route = (_, response) => send(response, { status: 204 });
 

@@ -18,6 +18,7 @@ import { SIGN_IN } from './sign-in';
 
 const REQUESTS_KEPT = 500;
 const CHAT = 'POST /v1/chat/completions';
+const MODELS = ['chat', 'altavo', 'summary', 'auto', 'events', 'stt', 'tts'].map((name) => `nimbla-${name}`);
 
 /** The sandbox's AI, behind the checks of the key, the tier and the limit. */
 function chat(call: Call, response: ServerResponse, script: Script): unknown {
@@ -42,7 +43,7 @@ export function createMaker(script: Script) {
     ai: {
       ...SIGN_IN,
       ...ACCOUNT,
-      'GET /v1/models': (call) => (refusalOf(call) ? REFUSALS.key : modelList(script)),
+      'GET /v1/models': (call) => (refusalOf(call) ? REFUSALS.key : modelList(script, MODELS)),
     },
     status: STATUS_PAGE,
     site: WEBSITE,
