@@ -4,7 +4,9 @@ import { seal, unseal } from '../brain/settings/vault';
 import { servedAt } from '../maker/hosts';
 import { byId, fill, make } from '../page/dom';
 import { glyph } from '../page/glyphs';
+import { OWN_WINDOW } from './address';
 import { BARS, createHandset } from './handset';
+import { sayBox } from './say-box';
 import { browserSpeech } from './speech/browser';
 
 const KEYSTORE = 'handset:keystore:';
@@ -22,7 +24,7 @@ globalThis.handset = createHandset({
     set: async (slot, value) => localStorage.setItem(KEYSTORE + slot, await seal(value)),
   },
   speech: browserSpeech,
-  screenHeight: () => innerHeight,
+  screenHeight: () => document.body.clientHeight,
   async ask(method, url, key) {
     const headers = { Authorization: `Bearer ${key}` };
     const response = await fetch(servedAt(url, location.origin), { method, headers });
@@ -33,6 +35,10 @@ globalThis.handset = createHandset({
 
 const { state, levers, changed } = handset;
 
+/** Beside the town or in its own window, it is one phone with one storage: a start here closes the app there. */
+const starts = new BroadcastChannel('handset:starts');
+starts.onmessage = levers.close;
+
 function drawApp(): void {
   const running = document.getElementById('app');
   if (state.app === 'closed') {
@@ -41,6 +47,7 @@ function drawApp(): void {
     running?.remove();
   } else if (running) running.inert = state.app !== 'front';
   else {
+    starts.postMessage('started');
     const fields = { id: 'app', name: 'companion', title: 'Nimbla', src: '/src/phone.html' };
     byId('home').after(make('iframe', { ...fields, allow: 'clipboard-write; microphone' }));
   }
@@ -77,6 +84,10 @@ byId('go-back').onclick = levers.back;
 byId('go-home').onclick = levers.background;
 byId('close-app').onclick = levers.close;
 byId('launcher').onclick = levers.foreground;
+if (window.name === OWN_WINDOW) {
+  document.documentElement.className = 'own-window';
+  document.body.append(sayBox(() => window));
+}
 changed.on(draw);
 setInterval(drawTime, CLOCK_MS);
 drawTime();

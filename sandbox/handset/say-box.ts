@@ -1,13 +1,8 @@
-/** The box beside the phone in which to type what one would say on a call. */
-import type { Handset } from '../handset/handset';
-import { make } from './dom';
+/** The box under the phone in which to type what one would say on a call. */
+import { make } from '../page/dom';
+import type { Handset } from './handset';
 
 const LOOK_MS = 100;
-
-const phoneWindow = () =>
-  document.querySelector<HTMLIFrameElement>('#handset')?.contentWindow as
-    | (Window & { handset?: Handset })
-    | null;
 
 /** Stands in for the finger too: it presses the record button, and again once the phone is listening. */
 function speakInto(app: Document, { levers }: Handset, words: string): void {
@@ -23,9 +18,10 @@ function speakInto(app: Document, { levers }: Handset, words: string): void {
   setTimeout(() => clearInterval(waiting), 100 * LOOK_MS);
 }
 
-export function sayBox(): HTMLElement {
+/** `phoneWindow` gives the window of the handset's page, while there is one. */
+export function sayBox(phoneWindow: () => (Window & { handset?: Handset }) | null | undefined): HTMLElement {
   const hint = 'On a call, type what you say and press Enter';
-  const box = make('input', { id: 'companion-say', placeholder: hint, ariaLabel: hint, autocomplete: 'off' });
+  const box = make('input', { id: 'say-box', placeholder: hint, ariaLabel: hint, autocomplete: 'off' });
   box.onkeydown = ({ key }) => {
     const phone = phoneWindow();
     const app = phone?.frames[0]?.document;

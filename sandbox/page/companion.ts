@@ -1,11 +1,11 @@
 /** The player's own phone, with the companion app on it, beside the town. */
-import { HANDSET_PAGE } from '../handset/address';
+import { HANDSET_PAGE, OWN_WINDOW } from '../handset/address';
+import { sayBox } from '../handset/say-box';
 import { relayLevers } from '../relay/remote';
 import { byId, make } from './dom';
 import { buttons, note, type Section } from './drawer/controls';
 import { addSection } from './drawer/drawer';
 import { glyph } from './glyphs';
-import { sayBox } from './say-box';
 
 function relaySection(): Section {
   const relay = relayLevers(location.origin);
@@ -30,9 +30,8 @@ function show(on: boolean): void {
   byId('companion-button').ariaExpanded = String(on);
 }
 
-/** It is the same phone with the same storage, so it runs in one place at a time. */
 function moveToWindow(): void {
-  if (!window.open(HANDSET_PAGE, 'handset-window', 'popup,width=390,height=844')) return;
+  if (!window.open(HANDSET_PAGE, OWN_WINDOW, 'popup,width=390,height=880')) return;
   document.getElementById('handset')?.remove();
   show(false);
 }
@@ -42,6 +41,8 @@ export function installCompanion(): void {
   button.prepend(glyph('smartphone'));
   button.onclick = () => show(button.ariaExpanded !== 'true');
   byId('companion-window').onclick = moveToWindow;
-  byId('companion-window').before(sayBox());
+  byId('companion-window').before(
+    sayBox(() => document.querySelector<HTMLIFrameElement>('#handset')?.contentWindow),
+  );
   addSection(relaySection());
 }
