@@ -45,7 +45,7 @@ const seed = (prefix: string, stored: Record<string, string>): void => {
   for (const [key, value] of Object.entries(stored)) localStorage.setItem(prefix + key, value);
 };
 
-function appOf(page: Page): Frame {
+export function appOf(page: Page): Frame {
   const frame = page.frame('companion');
   if (!frame) throw new Error('the companion app is not running');
   return frame;

@@ -82,7 +82,8 @@ export interface RunningGame {
   errors: string[];
   openApp(): Promise<void>;
   companion(options?: CompanionOptions): Promise<RunningCompanion>;
-  reload(): Promise<void>;
+  /** `meanwhile` runs while the game is closed. */
+  reload(meanwhile?: () => Promise<void>): Promise<void>;
   screenshot(path: string): Promise<void>;
   close(): Promise<void>;
 }
@@ -208,7 +209,11 @@ export async function startGame(options: GameOptions = {}): Promise<RunningGame>
       openApp: () => openApp(page),
       companion: (asked) =>
         openCompanion({ url: site.url, browser, gameApp: () => appFrame(page), errors }, asked),
-      reload: () => page.reload().then(() => started(page, options)),
+      async reload(meanwhile) {
+        if (meanwhile) await page.goto('about:blank').then(meanwhile);
+        await (meanwhile ? page.goto(site.url) : page.reload());
+        await started(page, options);
+      },
       screenshot: (path) => screenshot(page, path),
       close,
     };

@@ -2,9 +2,11 @@
  * Somebody who holds the phone, with nothing but a mouse, a keyboard and eyes. Time passes only while they
  * wait, and never while the AI service is at work, so a story runs the same on any machine.
  */
+import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { Brain } from '../../src/core/brain';
 import type { Bond } from '../../src/core/brain/bond';
+import { appOf } from './companion';
 import type { GameOptions, RunningGame } from './game';
 import { openApp } from './stepped-game';
 import { gameForTest } from './vitest';
@@ -70,7 +72,7 @@ function linesOf(rows: Element[]): string[] {
 
 function waiting(game: RunningGame) {
   async function aiAtWork(): Promise<boolean> {
-    const open = await game.app.evaluate(() => globalThis.openPosts);
+    const open = await game.page.frame('app')?.evaluate(() => globalThis.openPosts);
     return Boolean(open && open > (await game.ai.status()).held);
   }
 
@@ -101,7 +103,10 @@ function waiting(game: RunningGame) {
   return { wait, until, sees, waitOutAnyAnswer: () => wait(ANY_ANSWER_MS) };
 }
 
-function eyes(game: RunningGame) {
+/** Where the screens show: in the game, or on the companion. */
+type Device = Pick<RunningGame, 'app' | 'page'>;
+
+function eyes(game: Device) {
   const all = (selector: string) => game.app.locator(selector).filter({ visible: true });
   /** The words of everything of that kind that shows, with " | " between their lines. */
   const read = async (selector: string) =>
@@ -125,7 +130,7 @@ function eyes(game: RunningGame) {
   };
 }
 
-function hands(game: RunningGame, { wait, until }: ReturnType<typeof waiting>) {
+function hands(game: Device, { wait, until }: ReturnType<typeof waiting>) {
   /** Taps the one thing of that kind that shows these words. */
   async function tap(selector: string, hasText?: string): Promise<void> {
     const target = game.app.locator(selector).filter({ hasText, visible: true });
@@ -185,6 +190,17 @@ export async function sitDown(options?: GameOptions) {
       await game.app.evaluate(dropTextingHabits);
       await game.app.evaluate(startAsStrangers);
       await openApp(game);
+    },
+    /** The same eyes and hands for the companion in its own window, which is on the game's clock. */
+    holding(page: Page) {
+      const phone = {
+        page,
+        get app() {
+          return appOf(page);
+        },
+      };
+      const back = () => page.click('#go-back').then(() => time.wait(MOTION_MS));
+      return Object.assign(phone, eyes(phone), hands(phone, time), { back });
     },
     /** Until the other side has the last word. */
     waitForAnswer: () => time.until(async () => expect((await sight.thread()).at(-1)).toMatch(/^< \S/)),
