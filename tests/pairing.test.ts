@@ -24,4 +24,7 @@ it('pairs the phone beside the town by the screens alone, and it stays paired in
     .locator('#set-gamelink-value', { hasText: /^Connected$/ })
     .waitFor({ state: 'attached' });
   expect(await page.evaluate(() => Object.keys(localStorage))).not.toContain('hc_link_id');
+
+  await page.click('#companion-button');
+  await own.getByText('Nimbla is closed.').waitFor();
 });
