@@ -9,6 +9,8 @@ import { asMessage, playedId, type Talk, type Text, talkOf } from './chats';
 import { answer, dotsOf, holdBurst, isOnScreen, send } from './exchange';
 import { react, toggleRemembered } from './marks';
 
+const NOBODY_PLAYED = 'Nobody is played, so nothing can be sent.';
+
 const write = (id: string, words: string): void => fill(byId(id), words, () => [words]);
 
 function drawHead(): void {
@@ -69,6 +71,7 @@ export function openScreen(talkView: Services['HalcyraTalkScreen']) {
     drawHead();
     if (opening) view.open();
     else view.draw();
+    if (!playedId()) byId('talk-empty-title').textContent = NOBODY_PLAYED;
     markRead();
   }
 
