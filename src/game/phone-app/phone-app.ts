@@ -1,4 +1,5 @@
 import { host as hostOf } from '../../ai/providers/providers';
+import { isKey } from '../../chrome/keyboard/boxes';
 import { onTap } from '../../chrome/kit/buttons';
 import { setStatus } from '../../chrome/kit/states';
 import { defineScreen } from '../../chrome/screens';
@@ -86,6 +87,10 @@ export function installPhoneApp(): void {
   // Only the row: a problem that was taken here would be wiped, unread, when the screen opens.
   settingsShown.on('draw the phone app row', drawRow);
   onTap($('pa-link'), linkPhone);
+  $('pa-code').addEventListener(
+    'keydown',
+    (event) => isKey(event, 'Enter') && !event.isComposing && linkPhone(),
+  );
   onTap($('pa-unlink'), unlink);
   onTap($('pa-get'), () => legalOpen('/download/', 'pa-status'));
   onTap($('pa-guide'), () => legalOpen('/link-phone/', 'pa-status'));
