@@ -51,7 +51,7 @@ it('links a newcomer from the phone app, and answers the next text through the s
   await app.press('#chat-input', 'Enter');
   const answers = () =>
     game.clock.runFor(1000).then(() => app.locator('#messages-area .them .bubble').count());
-  await expect.poll(answers, { timeout: 30_000 }).toBeGreaterThan(0);
+  await expect.poll(answers).toBeGreaterThan(0);
   const key = await handset.vault('key');
   expect([key, (await game.maker.requests('/v1/chat')).at(-1)?.key]).toEqual([
     expect.stringMatching(/^sk-sandbox-/),

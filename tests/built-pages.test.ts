@@ -1,19 +1,12 @@
 import type { AddressInfo } from 'node:net';
-import type { Browser } from 'playwright-core';
 import { preview } from 'vite';
-import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
 import type { Services } from '../src/core/services';
 import type { BuildMode } from '../tools/build-mode';
-import { launchBrowser } from './support/chromium';
+import { sharedBrowser } from './support/chromium';
 import { type HostName, shippedHost } from './support/shipped';
 
 const PHONE = { width: 390, height: 844 };
-
-let browser: Browser;
-beforeAll(async () => {
-  browser = await launchBrowser();
-});
-afterAll(() => browser.close());
 
 /** The host's finished files in a plain browser: no game, no brain. */
 async function openBuilt(host: HostName, mode?: Partial<BuildMode>) {
@@ -26,6 +19,7 @@ async function openBuilt(host: HostName, mode?: Partial<BuildMode>) {
   });
   onTestFinished(() => server.close());
 
+  const browser = await sharedBrowser();
   const page = await browser.newPage({ viewport: PHONE, hasTouch: host === 'phone' });
   onTestFinished(() => page.close());
   const faults: string[] = [];

@@ -5,7 +5,7 @@ import { gameForTest } from './support/vitest';
 it('calls a friend, hears the streamed answer, finds the call in Recent, and answers a ring', async () => {
   const game = await gameForTest({ settings: { playerName: 'Robin', tourSeen: true, textFirst: false } });
   const { app, handset } = await game.companion();
-  await expect.poll(() => handset.vault('key'), { timeout: 10_000 }).not.toBe('');
+  await expect.poll(() => handset.vault('key')).not.toBe('');
   await game.ai.next({ kind: 'call', raw: ['[hap', 'py] Bye ', 'now!'] });
   await app.evaluate(`HalcyraCall.callContact('${SORA}', 'Sora')`);
   await app.click('#cl-ptt');
@@ -19,6 +19,6 @@ it('calls a friend, hears the streamed answer, finds the call in Recent, and ans
 
   await game.page.locator('button', { hasText: 'Have them ring' }).dispatchEvent('click');
   // Answer pulses, so it never stands still for an ordinary click.
-  await app.dispatchEvent('#ring .cl-green', 'click', {}, { timeout: 45_000 });
+  await app.dispatchEvent('#ring .cl-green', 'click');
   expect(await app.innerText('#cl-lines .zoi')).toContain("it's me");
-}, 120_000);
+});

@@ -6,7 +6,7 @@ import { gameForTest } from './support/vitest';
 
 const text = (id: string, t: string, from = OTHER): Message => ({ id, from, k: 'text', t });
 const row = (id: string) => `#msgs [data-id="${id}"]`;
-const soon = <T>(read: () => Promise<T>) => expect.poll(read, { timeout: 10_000, interval: 30 });
+const soon = <T>(read: () => Promise<T>) => expect.poll(read, { interval: 30 });
 
 async function chatOf(msgs: Message[]): Promise<RunningGame> {
   const game = await gameForTest({ state: {} });
@@ -65,8 +65,11 @@ it('stays with the newest text, and keeps its place once the player has scrolled
 
 it('glides to a quoted text and flashes it', async () => {
   const game = await chatOf([...manyTexts(300), { ...text('reply', 'about that'), replyTo: 't40' }]);
-  await game.app.click(`${row('reply')} .quote`);
-  await game.app.waitForFunction((flashing) => document.querySelector(flashing), `${row('t40')}.flash`);
+  // The flash is short, so the watch for it begins before the tap.
+  await Promise.all([
+    game.app.waitForFunction((flashing) => document.querySelector(flashing), `${row('t40')}.flash`),
+    game.app.click(`${row('reply')} .quote`),
+  ]);
   expect(await topOf(game, row('t40'))).toBe(40);
   expect(await game.app.locator('.msg-menu').count()).toBe(0);
 });

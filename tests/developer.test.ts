@@ -35,5 +35,5 @@ it('has the game run the rows of the phone’s Developer tools', async () => {
   ] as const)
     expect(await press(id)).toContain(words);
   expect(await app.textContent('#dev-pv2')).toBe('Prompt style: classic - tap to change');
-  await expect.poll(talkLength, { timeout: 20_000 }).toBeGreaterThan(before);
+  await expect.poll(talkLength).toBeGreaterThan(before);
 });

@@ -279,7 +279,8 @@ describe('a text to a Zoi who', () => {
     await player.sees(player.receipt, 'Asleep. They will see it when they wake up.');
 
     await game.sandbox.sleep(CAST.spouse, false);
-    await player.wait(60_000);
+    // A sleeper is left alone for a minute, and the phone looks every half minute.
+    await player.wait(90_000);
     await player.sees(player.thread, answeredWith(SOUP));
   });
 });

@@ -2,8 +2,6 @@ import { expect, it } from 'vitest';
 import { CAST, type RunningGame } from './support/game';
 import { gameForTest } from './support/vitest';
 
-const PATIENCE = { timeout: 15_000, interval: 25 };
-
 async function openPhone(): Promise<RunningGame> {
   const game = await gameForTest({
     settings: { tourSeen: true, playerName: 'Sam', provider: 'own', url: 'http://127.0.0.1:9/v1' },
@@ -61,7 +59,7 @@ it('grows the composer to five lines, then scrolls it with a thumb', async () =>
     await page.keyboard.press('Shift+Enter');
   }
   expect(heights).toEqual([32, 52, 72, 92, 112, 112]);
-  await expect.poll(() => app.isVisible('.grow-thumb'), PATIENCE).toBe(true);
+  await expect.poll(() => app.isVisible('.grow-thumb')).toBe(true);
 });
 
 it('opens another card at its top, however far the last one was scrolled', async () => {

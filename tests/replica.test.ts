@@ -4,7 +4,7 @@ import { FELIX, MINA } from './support/cast';
 import { doorContract } from './support/door-contract';
 import { startGame } from './support/game';
 
-const PATIENCE = { timeout: 30_000, interval: 20 };
+const PATIENCE = { interval: 20 };
 
 const game = await startGame({
   fakeClock: true,

@@ -4,7 +4,7 @@ import { expect, it } from 'vitest';
 import { shippedSandbox } from './support/shipped';
 import { gameForTest } from './support/vitest';
 
-const PATIENCE = { timeout: 60_000, interval: 20 };
+const PATIENCE = { interval: 20 };
 const CHAT = '#msgs .bubble';
 
 const lastTexts = async (app: Frame, count: number) =>

@@ -4,7 +4,7 @@ import { expect, it } from 'vitest';
 import type { Services } from '../src/core/services';
 import { gameForTest } from './support/vitest';
 
-const PATIENCE = { timeout: 30_000, interval: 1 };
+const PATIENCE = { interval: 1 };
 const STEP_MS = 1200;
 
 /** Runs in the app's frame. What is wrong with the step that shows, if anything. */

@@ -54,3 +54,13 @@ export async function launchBrowser(): Promise<Browser> {
     'No browser started. Install Chrome or Edge, or set NIMBLA_BROWSER to its path.',
   );
 }
+
+let shared: Browser | undefined;
+
+/** One browser for all the tests of a file, each in contexts of its own: a launch costs as much as a short story. */
+export async function sharedBrowser(): Promise<Browser> {
+  if (!shared?.isConnected()) shared = await launchBrowser();
+  return shared;
+}
+
+export const closeSharedBrowser = async (): Promise<void> => shared?.close();

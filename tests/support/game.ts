@@ -22,13 +22,14 @@
  * The game's clock stands at Tuesday 13:05 until `sandbox.holdClock(false)`, and nobody texts unasked until
  * `sandbox.hush(false)`. Who is who: `CAST`.
  */
-import type { BrowserContext, Frame, Page } from 'playwright-core';
+import type { Browser, BrowserContext, Frame, Page } from 'playwright-core';
 import { type AiLevers, aiLevers } from '../../sandbox/ai/remote';
 import type { ModState } from '../../sandbox/game/levers';
 import { PHONE_AREA, SCREEN } from '../../sandbox/game/smartphone';
 import type { Sandbox } from '../../sandbox/globals';
 import { makerLevers } from '../../sandbox/maker/hosts';
 import type { SaveName } from '../../sandbox/world/saves';
+import { seededRnd } from '../../src/chatkit/style/random';
 import type { Settings } from '../../src/core/records/settings-record';
 import type { BuildMode } from '../../tools/build-mode';
 import { launchBrowser } from './chromium';
@@ -60,6 +61,12 @@ export interface GameOptions {
   mode?: Partial<BuildMode>;
   /** Another build of the sandbox to serve. */
   folder?: string;
+  /** A running browser, in place of one of its own. `close()` closes all its pages, and leaves it running. */
+  browser?: Browser;
+  /** The seed of chance in the game's page and in the app's. */
+  luck?: string;
+  /** The town takes clicks but is not painted, which saves a good part of the start. */
+  unseenTown?: boolean;
 }
 
 type Levers = {
@@ -94,7 +101,7 @@ const START_STEP_MS = 100;
 /** The panel's back button hangs over its corner. */
 const SHOT_MARGIN = 16;
 
-type Start = Pick<GameOptions, 'save' | 'state' | 'settings' | 'firstVisit'>;
+type Start = Pick<GameOptions, 'save' | 'state' | 'settings' | 'firstVisit' | 'unseenTown'>;
 
 /** Runs in every frame before its scripts. */
 function prepare(start: Start, before?: GameOptions['before']): void {
@@ -103,6 +110,7 @@ function prepare(start: Start, before?: GameOptions['before']): void {
   if (!start.firstVisit) localStorage.setItem('hc_tour', '1');
   globalThis.beforeApp = (sandbox) => {
     document.documentElement.classList.toggle('still', !start.firstVisit);
+    if (start.unseenTown) document.getElementById('town')?.style.setProperty('opacity', '0');
     sandbox.holdClock(!start.firstVisit);
     sandbox.hush(!start.firstVisit);
     if (sessionStorage.getItem('started')) return;
@@ -132,13 +140,26 @@ function shareClock(): void {
     });
 }
 
+/** Runs in every frame. Each one, after a reload too, draws other numbers, or ids would repeat. */
+function seedChance(seed: number): void {
+  if (!location.port) return;
+  const loads = Number(sessionStorage.getItem('loads')) + 1;
+  sessionStorage.setItem('loads', String(loads));
+  let state = seed + Math.imul(loads, 0x9e3779b9);
+  Math.random = () => {
+    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
+    return state / 2 ** 32;
+  };
+}
+
 async function addStartScripts(context: BrowserContext, options: GameOptions): Promise<void> {
-  const { save, state, theme, firstVisit, before, fakeClock } = options;
+  const { save, state, theme, firstVisit, unseenTown, before, fakeClock, luck } = options;
   const settings = theme ? { ...options.settings, theme } : options.settings;
-  const start: Start = { save, state, settings, firstVisit };
+  const start: Start = { save, state, settings, firstVisit, unseenTown };
   // tsx wraps named functions in a helper of its own, which must exist wherever they are sent.
   await context.addInitScript('globalThis.__name = (named) => named');
   await context.addInitScript(`(${prepare})(${JSON.stringify(start)}, ${before})`);
+  if (luck) await context.addInitScript(seedChance, Math.floor(seededRnd(luck)() * 2 ** 32));
   if (!fakeClock) return;
   await context.clock.install();
   if (fakeClock === 'stopped') await context.clock.pauseAt(Date.now() + STOP_AHEAD_MS);
@@ -175,12 +196,14 @@ async function screenshot(page: Page, path: string): Promise<void> {
 
 export async function startGame(options: GameOptions = {}): Promise<RunningGame> {
   const site = await serveSandbox(options.folder, options.mode);
-  const browser = await launchBrowser().catch(async (failure) => {
-    await site.close();
-    throw failure;
-  });
+  const browser =
+    options.browser ??
+    (await launchBrowser().catch(async (failure) => {
+      await site.close();
+      throw failure;
+    }));
   const close = async (): Promise<void> => {
-    await browser.close();
+    await Promise.all((options.browser?.contexts() ?? [browser]).map((opened) => opened.close()));
     await site.close();
   };
   const errors: string[] = [];

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 
-export const WAIT_MS = 15_000;
+/** Only ends a wait that hangs, so a busy machine must never reach it. */
+export const WAIT_MS = 60_000;
 export const POLL = { polling: 25 };
 
 /** The functions of the object at `path` in the page, each called there. */

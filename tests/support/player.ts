@@ -1,6 +1,6 @@
 /**
  * Somebody who holds the phone, with nothing but a mouse, a keyboard and eyes. Time passes only while they
- * wait, and never while the AI service is at work, so a story runs the same on any machine.
+ * wait, and never while a service is at work, so a story runs the same on any machine.
  */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
@@ -20,24 +20,23 @@ const PATIENCE_MS = 60_000;
 const MOTION_MS = 750;
 /** Longer than the slowest exchange takes to show one short text. */
 const ANY_ANSWER_MS = 25_000;
-const REAL_TIME = { timeout: 30_000, interval: 10 };
+const REAL_TIME = { interval: 10 };
 
 const SCREEN = '.screen:not(.hidden)';
 const TILES = { ORRADM: 'list', VELLADM: 'halcyra', You: 'you' };
 
 declare global {
-  var openPosts: number | undefined;
+  var openRequests: number | undefined;
 }
 
-/** Runs in the app's frame, whose only posts go to the AI service. */
-function countPosts(): void {
+/** Runs in the app's frame, whose only requests go to the AI service and the maker's. */
+function countRequests(): void {
   const { send } = XMLHttpRequest.prototype;
   const count = (step: number) => {
-    globalThis.openPosts = (globalThis.openPosts ?? 0) + step;
+    globalThis.openRequests = (globalThis.openRequests ?? 0) + step;
   };
   XMLHttpRequest.prototype.send = function (body) {
     send.call(this, body);
-    if (!body) return;
     count(1);
     this.addEventListener('loadend', () => count(-1));
   };
@@ -71,15 +70,15 @@ function linesOf(rows: Element[]): string[] {
 }
 
 function waiting(game: RunningGame) {
-  async function aiAtWork(): Promise<boolean> {
-    const open = await game.page.frame('app')?.evaluate(() => globalThis.openPosts);
+  async function serviceAtWork(): Promise<boolean> {
+    const open = await game.page.frame('app')?.evaluate(() => globalThis.openRequests);
     return Boolean(open && open > (await game.ai.status()).held);
   }
 
   async function wait(ms: number): Promise<void> {
     for (let left = ms; left > 0; left -= STRIDE_MS) {
       await game.clock.runFor(Math.min(left, STRIDE_MS));
-      await expect.poll(aiAtWork, REAL_TIME).toBe(false);
+      await expect.poll(serviceAtWork, REAL_TIME).toBe(false);
     }
   }
 
@@ -178,8 +177,8 @@ function hands(game: Device, { wait, until }: ReturnType<typeof waiting>) {
 /** A game that has just started, with the phone still in the Zoi's pocket. */
 export async function sitDown(options?: GameOptions) {
   const game = await gameForTest({ ...options, fakeClock: 'stopped' });
-  await game.page.addInitScript(countPosts);
-  await game.app.evaluate(countPosts);
+  await game.page.addInitScript(countRequests);
+  await game.app.evaluate(countRequests);
   const time = waiting(game);
   const sight = eyes(game);
   const player = {

@@ -10,7 +10,7 @@ const PANEL_BOX = [1464, 138, 374, 780];
 export const ON_ICON = [FREE_SLOT[0] + 28, FREE_SLOT[1] + 28] as const;
 
 const STEP_MS = 200;
-const PATIENCE = { timeout: 30_000, interval: 1 };
+const PATIENCE = { interval: 1 };
 /** By then the app has done its first reads of the game. */
 const SETTLED_MS = 8000;
 

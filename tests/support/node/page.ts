@@ -1,5 +1,6 @@
 import { resolve } from 'node:path';
 import { GlobalWindow } from 'happy-dom';
+import DOMTokenList from 'happy-dom/lib/dom/DOMTokenList.js';
 import { vi } from 'vitest';
 import { buildMode } from '../../../tools/build-mode';
 import { joinLines } from '../../../tools/joined-lines';
@@ -27,6 +28,15 @@ export const WORD_LIST = joinLines('src/screens/spell/words/words.txt');
 /** The tour would get in every test's way. One that wants it removes the key in its `before`. */
 const TOUR_SEEN = { hc_tour: '1' };
 
+// As in a browser, a toggle that changes nothing writes nothing. The product's timers make thousands of them, and
+// each write would throw away what happy-dom remembers of earlier queries.
+DOMTokenList.prototype.toggle = function (token, force) {
+  const has = this.contains(token);
+  const wanted = force === undefined ? !has : Boolean(force);
+  if (wanted !== has) this[wanted ? 'add' : 'remove'](token);
+  return wanted;
+};
+
 const markups = new Map<string, string>();
 
 function markupOf(file: string): string {
@@ -44,6 +54,7 @@ export function openPage(file: string, stored: Record<string, string> = {}): voi
   for (const name of [...classes, ...VALUES]) vi.stubGlobal(name, Reflect.get(opened, name));
   for (const name of METHODS) vi.stubGlobal(name, Reflect.get(opened, name).bind(opened));
   vi.stubGlobal('window', globalThis);
+  vi.stubGlobal('closePage', () => opened.happyDOM.close());
   vi.stubGlobal('HalcyraSpellWords', WORD_LIST);
   document.write(markupOf(file));
   for (const [key, value] of Object.entries({ ...TOUR_SEEN, ...stored })) localStorage.setItem(key, value);

@@ -6,6 +6,8 @@ const FRAME_MS = 16;
 const LEFT_BEHIND = /^(Halcyra|_onStateLoaded$|(wf|inzoi|engine)$)/;
 
 export function clearGlobals(): void {
+  // Until a window is closed, happy-dom keeps it, and with it every module that ran there.
+  void Reflect.get(globalThis, 'closePage')?.();
   vi.unstubAllGlobals();
   for (const name of Object.keys(globalThis))
     if (LEFT_BEHIND.test(name)) Reflect.deleteProperty(globalThis, name);
