@@ -7,6 +7,8 @@ import { gameForTest } from './support/vitest';
 const PATIENCE = { interval: 20 };
 const CHAT = '#msgs .bubble';
 
+const isPortrait = ({ src, naturalWidth }: HTMLImageElement) => naturalWidth > 0 && !src.endsWith('.svg');
+
 const lastTexts = async (app: Frame, count: number) =>
   (await app.locator(CHAT).allInnerTexts()).slice(-count).map((words) => words.toLowerCase());
 
@@ -44,7 +46,10 @@ it('pairs the shipped phone with the shipped game, and carries texts and a setti
 
   for (const app of hosts) {
     await app.click('.hub2-tile[data-app="list"]');
-    await app.locator('#thread-list .row', { hasText: 'Jun Park' }).click();
+    // The row is made anew when its portrait comes, so the tap waits for that.
+    const row = app.locator('#thread-list .row', { hasText: 'Jun Park' });
+    await eventually(() => row.locator('img').evaluate(isPortrait)).toBe(true);
+    await row.click();
   }
   await game.ai.next({ texts: ['soup'] }, { texts: ['at seven'] });
   await phone.app.fill('#msg-input', 'What is for dinner?');
@@ -54,4 +59,5 @@ it('pairs the shipped phone with the shipped game, and carries texts and a setti
   await game.app.fill('#msg-input', 'When?');
   await game.app.press('#msg-input', 'Enter');
   await bothEndWith('soup', 'when?', 'at seven');
+  for (const app of hosts) expect(await app.evaluate('HalcyraLog.text()')).not.toContain(' ERROR ');
 });
