@@ -7,7 +7,7 @@ export async function gameForTest(options?: GameOptions): Promise<RunningGame> {
   const game = await startGame({
     browser: await sharedBrowser(),
     luck: expect.getState().currentTestName,
-    unseenTown: true,
+    unpainted: true,
     ...options,
   });
   onTestFinished(async () => {
