@@ -6,7 +6,7 @@ import { namelessControls, readContrasts } from './support/legibility';
 import { gameForTest } from './support/vitest';
 
 const LEAST_CONTRAST = 4.5;
-const PATIENCE = { timeout: 30_000, interval: 20 };
+const PATIENCE = { interval: 20 };
 
 /** Greyed out on purpose. */
 const OUT_OF_USE = '.disabled, .soon, .dim, #tour-back.off, .hc-noai .needs-ai';
