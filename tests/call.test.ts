@@ -17,6 +17,7 @@ it('calls a friend, hears the streamed answer, finds the call in Recent, and ans
   expect(await handset.spoken()).toMatchObject([{ text: 'Bye now!' }]);
   expect(await handset.calls('speakLiveAdd')).toMatchObject([{ text: 'Bye now!', mood: 'happy' }]);
 
+  await game.app.evaluate('HalcyraHost.cfg.update({ zoiCalls: true })');
   await game.page.locator('button', { hasText: 'Have them ring' }).dispatchEvent('click');
   // Answer pulses, so it never stands still for an ordinary click.
   await app.dispatchEvent('#ring .cl-green', 'click');

@@ -191,7 +191,7 @@ async function findEverythingStillThere({ game, player, phone }: Evening): Promi
 
 it('carries a newcomer through a whole evening', async () => {
   // The tour starts by itself only in a save without chats. Rings come by chance, and would cover the companion.
-  const settings = { playerName: '', provider: 'cloud', url: '', zoiCalls: false } as const;
+  const settings = { playerName: '', provider: 'cloud', url: '' } as const;
   const desk = await sitDown({ state: {}, settings });
   await takeTheTour(desk);
   await writeAProfile(desk);

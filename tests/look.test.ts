@@ -89,7 +89,7 @@ async function walk(app: Frame, stops: Stop[]): Promise<void> {
 
 it('shows no text under 4.5 to 1 and no control without a name', async () => {
   const game = await gameForTest({
-    settings: { playerName: 'Robin', tourSeen: true, zoiCalls: false },
+    settings: { playerName: 'Robin', tourSeen: true },
   });
   await game.openApp();
   const phone = await game.companion();

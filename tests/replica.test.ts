@@ -8,7 +8,7 @@ const PATIENCE = { interval: 20 };
 
 const game = await startGame({
   fakeClock: true,
-  settings: { playerName: 'Robin', tourSeen: true, textFirst: false, zoiCalls: false },
+  settings: { playerName: 'Robin', tourSeen: true, textFirst: false },
 });
 await game.ai.usually({ texts: ['Right here'] });
 const phone = await game.companion({ stored: { hc_enter_sends: '1' } });

@@ -16,7 +16,7 @@ it('pairs the shipped phone with the shipped game, and carries texts and a setti
   const game = await gameForTest({
     folder: await shippedSandbox(),
     fakeClock: true,
-    settings: { playerName: 'Robin', tourSeen: true, textFirst: false, zoiCalls: false },
+    settings: { playerName: 'Robin', tourSeen: true, textFirst: false },
   });
   const phone = await game.companion({ paired: false, stored: { hc_enter_sends: '1' } });
   const hosts = [game.app, phone.app];

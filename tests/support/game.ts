@@ -44,7 +44,7 @@ export interface GameOptions {
   save?: SaveName;
   /** The mod's data in that save, in place of the few chats it ships with. */
   state?: ModState;
-  /** The stored settings record. */
+  /** The stored settings record. `zoiCalls` is off unless said. */
   settings?: Settings;
   theme?: Settings['theme'];
   /** Pulls levers before the app loads, at the first start only. It runs in the page and sees no outer variable. */
@@ -115,7 +115,9 @@ function prepare(start: Start, before?: GameOptions['before']): void {
     sandbox.hush(!start.firstVisit);
     if (sessionStorage.getItem('started')) return;
     sessionStorage.setItem('started', 'yes');
-    if (start.settings) sandbox.putSetting('ui/phone/saved', 'api_config', JSON.stringify(start.settings));
+    // Hushing stops only texts. A chance ring would cover the companion in the middle of a test.
+    const settings = start.settings && { zoiCalls: Boolean(start.firstVisit), ...start.settings };
+    if (settings) sandbox.putSetting('ui/phone/saved', 'api_config', JSON.stringify(settings));
     if (start.save || start.state) sandbox.loadSave(start.save ?? 'park', start.state);
     before?.(sandbox);
   };
