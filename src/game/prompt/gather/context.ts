@@ -29,7 +29,7 @@ const readTreatment: Step = (
   stats,
 ) => {
   if (!twoRuza || unblock || !inSameSave()) return;
-  const read = () => treatRead(conv, responder, sender, ctx, statOf(stats, 'Friendship'));
+  const read = () => treatRead(conv, responder, sender, ctx, stats && statOf(stats, 'Friendship'));
   guarded('treat', 'reading the texts', probe.treat ? () => treatDev(read) : read);
 };
 

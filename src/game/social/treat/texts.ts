@@ -58,7 +58,7 @@ export function treatRead(
   responder: string,
   sender: string,
   reply: Treated & { name: string; initiate: string },
-  friendship: number,
+  friendship?: number,
 ): void {
   const counted = !conv.block && !conv.gone && counting(responder, sender);
   if (!counted) return;
