@@ -29,6 +29,7 @@ const readTreatment: Step = (
   stats,
 ) => {
   if (!twoRuza || unblock || !inSameSave()) return;
+  // After a failed read the friendship is unknown: 0 would make a stranger of a close friend.
   const read = () => treatRead(conv, responder, sender, ctx, stats && statOf(stats, 'Friendship'));
   guarded('treat', 'reading the texts', probe.treat ? () => treatDev(read) : read);
 };
