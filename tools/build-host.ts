@@ -21,6 +21,7 @@ const FIRST_FONTS = ['Regular', 'Bold', 'ExtraBold'].map(
 const LICENCES = {
   'pretendard.txt': 'node_modules/pretendard/dist/LICENSE.txt',
   'phosphor-icons.txt': 'node_modules/@phosphor-icons/core/LICENSE',
+  'vite.txt': 'tools/licences/vite.txt',
   'word-list.md': 'src/screens/spell/words/README.md',
   'SCOWL-LICENSE.txt': 'src/screens/spell/words/SCOWL-LICENSE.txt',
 };
