@@ -54,7 +54,7 @@ function turnsOf(conv: Conversation, history: readonly Message[], ctx: ReplyCont
     const words = shown[i];
     if (!words?.trim()) return;
     if (text.from === responder) {
-      turns.push({ role: 'assistant', content: `{"status":"reply","texts":[${JSON.stringify(words)}]}` });
+      turns.push({ role: 'assistant', content: JSON.stringify({ status: 'reply', texts: [words] }) });
       return;
     }
     nums[++n] = text.id;
