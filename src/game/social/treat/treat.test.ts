@@ -26,6 +26,16 @@ it('states badgering once, at a cost of one point, and a test prompt uses none o
   expect(page.wf.state.hcTreat?.[PAIR]).toMatchObject({ burst: { by: MINA }, leftRead: { by: FELIX } });
 });
 
+it('does not take a friendship that could not be read for 0', async () => {
+  const page = await startTexting(saveWith(BADGERING));
+  const fact = vi.spyOn(brain.HalcyraTreat, 'fact');
+  await exchange(page, 'well?', replies({ status: 'read', texts: [] }));
+  const known = fact.mock.lastCall?.[1].friendship;
+  page.sandbox.refuse('relationships.get_value_between', 'answer', { times: 'always' });
+  await exchange(page, 'please');
+  expect([known, fact.mock.lastCall?.[1].friendship]).toEqual([40, undefined]);
+});
+
 it('excuses the silence of a housemate, and of the played Zoi from before the take-over, even across a load', async () => {
   const page = await startTexting();
   const { excused } = await import('./excuses');
