@@ -1,6 +1,6 @@
 import type { Host } from '../src/core/host-env';
 import type { App } from '../tests/support/long-chat';
-import { type Bench, median } from './figure';
+import { type Bench, medians } from './figure';
 import { inShippedGame } from './shipped';
 
 const PEOPLE = 500;
@@ -111,7 +111,7 @@ export default {
     inShippedGame({ state: {} }, async (game) => {
       await game.openApp();
       const rounds = await game.app.evaluate(takeTurns, [PEOPLE, ROUNDS] as const);
-      const usual = (figure: keyof (typeof rounds)[number]) => median(rounds.map((round) => round[figure]));
+      const usual = medians(rounds);
       const floor = (rows: 'all' | 'half') => ({ what: 'cloning and inserting them', value: usual(rows) });
       return [
         { what: 'Opened for the first time', value: usual('opened'), unit: 'ms', floor: floor('all') },

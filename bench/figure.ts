@@ -23,6 +23,12 @@ export function median(values: readonly number[]): number {
   return [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 }
 
+/** Gives the median of any one figure that each round took. */
+export const medians =
+  <Name extends string>(rounds: readonly Record<Name, unknown>[]) =>
+  (figure: Name): number =>
+    median(rounds.map((round) => Number(round[figure])));
+
 async function microseconds(task: Task): Promise<number> {
   const start = performance.now();
   await task();

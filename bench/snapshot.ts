@@ -3,7 +3,7 @@ import { emptyChat } from '../src/conversations/records';
 import { MINA } from '../tests/support/cast';
 import { startGame } from '../tests/support/game';
 import { manyTexts } from '../tests/support/long-chat';
-import { type Bench, median } from './figure';
+import { type Bench, medians } from './figure';
 
 const CHATS = 50;
 const TEXTS = 300;
@@ -59,10 +59,8 @@ export default {
     try {
       const phone = await game.companion({ paired: false });
       await phone.code();
-      // The helper that tsx puts into every function it compiles.
-      await phone.app.evaluate('globalThis.__name = (named) => named');
       const rounds = await phone.app.evaluate(takeTurns, [bigSnapshot(), ROUNDS] as const);
-      const usual = (figure: keyof (typeof rounds)[number]) => median(rounds.map((round) => round[figure]));
+      const usual = medians(rounds);
       const floor = { what: 'JSON.parse and JSON.stringify of it', value: usual('floor') };
       return [
         { what: 'One text is new: applied and drawn', value: usual('oneNew'), unit: 'ms', floor },

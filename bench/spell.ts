@@ -1,6 +1,6 @@
 import type { Services } from '../src/core/services';
 import { POLL } from '../tests/support/page-levers';
-import { type Bench, median } from './figure';
+import { type Bench, median, medians } from './figure';
 import { inShippedGame } from './shipped';
 
 const MESSAGE = 'Hey, I recieved your text and I dont think tommorow works, sooo lets meet on Friday. '
@@ -44,8 +44,7 @@ export default {
         ROUNDS,
         CHECKS_AT_ONCE,
       ] as const);
-      const usual = (figure: 'checked' | 'lookedUp' | 'searched') =>
-        median(rounds.map((round) => round[figure]));
+      const usual = medians(rounds);
       const worst = Math.max(
         ...HARD_WORDS.map((_, i) => median(rounds.map(({ offered }) => offered[i] ?? 0))),
       );

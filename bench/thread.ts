@@ -1,6 +1,6 @@
 import type { Message } from '../src/core/records/conversation';
 import { type App, addTexts, manyTexts, OTHER } from '../tests/support/long-chat';
-import { type Bench, median } from './figure';
+import { type Bench, medians } from './figure';
 import { inShippedGame } from './shipped';
 
 const TEXTS = 300;
@@ -58,7 +58,7 @@ export default {
         manyTexts(TEXTS + 1, `b${round}-`),
       ]);
       const rounds = await game.app.evaluate(takeTurns, [OTHER, chats] as const);
-      const usual = (figure: keyof (typeof rounds)[number]) => median(rounds.map((round) => round[figure]));
+      const usual = medians(rounds);
       const floor = { what: 'cloning and inserting it', value: usual('cloned') };
       return [
         { what: 'Opened by a tap in the list', value: usual('opened'), unit: 'ms', floor },

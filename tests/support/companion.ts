@@ -19,7 +19,7 @@ import { APP_STORAGE } from '../../sandbox/handset/storage';
 import { relayLevers } from '../../sandbox/relay/remote';
 import { PHONE_RELAY } from '../../src/ai/providers/hosts';
 import type { Services } from '../../src/core/services';
-import { leversIn, POLL, WAIT_MS } from './page-levers';
+import { leversIn, POLL, TSX_HELPER, WAIT_MS } from './page-levers';
 
 export interface CompanionOptions {
   /** True unless said. */
@@ -63,6 +63,7 @@ export async function openCompanion(game: Surroundings, options: CompanionOption
     permissions: ['clipboard-read', 'clipboard-write'],
   });
   context.setDefaultTimeout(WAIT_MS);
+  await context.addInitScript(TSX_HELPER);
   await context.addInitScript(`(${seed})(${JSON.stringify(APP_STORAGE)}, ${JSON.stringify(stored)})`);
   const page = await context.newPage();
   page.on('pageerror', (error) => game.errors.push(error.stack ?? error.message));

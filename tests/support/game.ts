@@ -34,7 +34,7 @@ import type { Settings } from '../../src/core/records/settings-record';
 import type { BuildMode } from '../../tools/build-mode';
 import { launchBrowser } from './chromium';
 import { type CompanionOptions, openCompanion, type RunningCompanion } from './companion';
-import { leversIn, POLL, WAIT_MS } from './page-levers';
+import { leversIn, POLL, TSX_HELPER, WAIT_MS } from './page-levers';
 import { serveSandbox } from './site';
 
 export { CAST } from '../../sandbox/world/saves/park';
@@ -158,8 +158,7 @@ async function addStartScripts(context: BrowserContext, options: GameOptions): P
   const { save, state, theme, firstVisit, unpainted, before, fakeClock, luck } = options;
   const settings = theme ? { ...options.settings, theme } : options.settings;
   const start: Start = { save, state, settings, firstVisit, unpainted };
-  // tsx wraps named functions in a helper of its own, which must exist wherever they are sent.
-  await context.addInitScript('globalThis.__name = (named) => named');
+  await context.addInitScript(TSX_HELPER);
   await context.addInitScript(`(${prepare})(${JSON.stringify(start)}, ${before})`);
   if (luck) await context.addInitScript(seedChance, Math.floor(seededRnd(luck)() * 2 ** 32));
   if (!fakeClock) return;

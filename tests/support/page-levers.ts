@@ -23,3 +23,6 @@ export const leversIn = (page: Page, path: string): unknown =>
               ),
     },
   );
+
+/** tsx wraps named functions in a helper of its own, which must exist wherever they are sent. */
+export const TSX_HELPER = 'globalThis.__name = (named) => named';
