@@ -3,9 +3,9 @@ import { sleep } from '../../core/async';
 import { brief, errorText, isRecord } from '../../core/basics/text';
 import type { TalkProbe } from '../../core/brain/developer';
 import { cli } from '../../core/command';
-import { host } from '../../core/host-env';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
+import { modId } from '../gamephone/lua/store';
 
 const PROBE_GAP_MS = 1500;
 const EVAL_GAP_MS = 150;
@@ -25,7 +25,7 @@ type Report = (result: object) => void;
 
 const bench = { lastId: '', busy: false, polled: false };
 
-const place = (key: string) => ({ mod_id: host.wf?.MOD_ID || 'Halcyra_5C2E91A4', section: 'hc_test', key });
+const place = (key: string) => ({ mod_id: modId(), section: 'hc_test', key });
 
 /** A write that is lost does no harm: the next one carries every result so far. */
 async function benchPut(record: object): Promise<void> {

@@ -1,3 +1,4 @@
+import { pickOf } from '../../chatkit/style/random';
 import { render } from '../../chrome/screens';
 import { convKey } from '../../conversations/pair';
 import { GONE_REASONS } from '../../conversations/reasons';
@@ -25,7 +26,7 @@ function endTexts(end: EndReceipt, conv: Conversation, sender: string, responder
 }
 
 export function markGone(conv: Conversation, sender: string, responder: string, why: string): void {
-  conv.gone ||= GONE_REASONS[Math.floor(Math.random() * GONE_REASONS.length)];
+  conv.gone ||= pickOf(GONE_REASONS, Math.random());
   endTexts('gone', conv, sender, responder, why);
 }
 

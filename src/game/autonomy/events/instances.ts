@@ -3,14 +3,13 @@ import { orElse } from '../../../core/async';
 import { asText } from '../../../core/basics/text';
 import { call } from '../../../core/command';
 import type { Ask } from '../../../core/commands';
-import { device, gameLoadSeq, host, saveState } from '../../../core/host-env';
+import { device, gameLoadSeq, saveState } from '../../../core/host-env';
 import { saveId } from '../../../core/save-id';
 import { services } from '../../../core/services';
+import { modId } from '../../gamephone/lua/store';
 import { T } from '../../prompt-text';
 import { goneSet, isMarriedPair } from '../../town/world';
 import { bond, logOf, moodFrom, once, remember } from '../hooks';
-
-const MOD_ID = 'Halcyra_5C2E91A4';
 
 export const plansLog = logOf('plans');
 
@@ -73,4 +72,4 @@ export async function eventCrime(by: string, move: unknown, to: unknown) {
 
 /** Writes one key of the settings that the Lua half reads. */
 export const wordsCfg = (key: string, value: string) =>
-  call('uimod.cfg_save', { mod_id: host.wf?.MOD_ID || MOD_ID, section: 'lua_in', key, value });
+  call('uimod.cfg_save', { mod_id: modId(), section: 'lua_in', key, value });

@@ -5,9 +5,9 @@ import { shownName } from '../../../conversations/names';
 import type { BuildRequest, KnowsTool } from '../../../core/brain/developer';
 import { services } from '../../../core/services';
 import { clock } from '../../../core/session';
+import { age } from '../../autonomy/news/hooks';
 import { newsModules } from '../../autonomy/news/modules';
 import { convos } from '../../store/records';
-import { world } from '../../town/world';
 import { refuse } from '../commands/table';
 import { knowsBuild } from './build';
 
@@ -61,7 +61,7 @@ export function knowsTool(): KnowsTool {
     act: () => newsModules.newsAct,
     gossip: () => newsModules.gossip,
     chances: (services.HalcyraNewsAct as { chances?: unknown } | undefined)?.chances,
-    age: (id: string) => world.ageById[id] ?? '',
+    age,
     clock: () => clock,
     nameOf: (id: string) => shownName(null, id),
     chats: chatCounts,

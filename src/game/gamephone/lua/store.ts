@@ -10,7 +10,7 @@ export const LUA_LINKED = IN_GAME;
 
 type OutKey = 'phone' | 'session' | 'badge';
 
-const modId = (): string => host.wf?.MOD_ID || OWN_MOD;
+export const modId = (): string => host.wf?.MOD_ID || OWN_MOD;
 
 /** Null when the read failed. */
 export const askLua = async (key: OutKey, mod = modId()): Promise<Answer<'uimod.cfg_load'>> =>
