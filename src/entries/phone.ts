@@ -48,7 +48,6 @@ door.session.bind(onSession);
 installFrame();
 if (!QB) installAccount();
 if (!SHIPPING) installDeveloper();
-publish('HalcyraPhone', screensApi);
 installReplica();
 installGameLink();
 installNotifications();
