@@ -1,12 +1,12 @@
 import { clamp } from '../../core/basics/numbers';
 import type { Settings, WireKind } from '../../core/records/settings-record';
+import { CLOUD } from './cloud';
 import { CLIENT_HOST, HOSTS, MAKER_DOMAIN } from './hosts';
 import { KINDS, OPENAI_COMPATIBLE, SELF_HOSTED, SERVICES, type Service } from './services';
 
 /** The saved settings, or a record of the same fields made from what was typed. There may be none yet. */
 export type Provider = Readonly<Settings> | null | undefined;
 
-const DEFAULT_CLOUD_MODEL = 'nimbla-chat';
 export const TIMEOUT_MIN_S = 10;
 export const TIMEOUT_MAX_S = 1800;
 
@@ -104,7 +104,7 @@ export function apiUrl(cfg: Provider): string {
 export function cloudModel(cfg: Provider, model: string): string {
   if (!isNimblaAi(cfg) || NIMBLA_MODEL.test(model)) return model;
   const chosen = cfg?.cloud?.model ?? '';
-  return NIMBLA_MODEL.test(chosen) ? chosen : DEFAULT_CLOUD_MODEL;
+  return NIMBLA_MODEL.test(chosen) ? chosen : CLOUD.model;
 }
 
 /** The key a request carries. The service key never goes to any other provider. */

@@ -1,3 +1,4 @@
+import { CLOUD } from '../../ai/providers/cloud';
 import { host as hostOf, isCloud } from '../../ai/providers/providers';
 import { onTap } from '../../chrome/kit/buttons';
 import { nav } from '../../chrome/nav';
@@ -15,7 +16,7 @@ import { wireSwitches } from './options/switches';
 
 export function providerName(): string {
   const cfg = sharedCfg();
-  return isCloud(cfg) ? 'Nimbla AI' : hostOf(cfg.url ?? '') || 'Not set up';
+  return isCloud(cfg) ? CLOUD.name : hostOf(cfg.url ?? '') || 'Not set up';
 }
 
 export const backupWord = (): string => (isOn(sharedCfg(), 'autoBackup') ? 'Automatic' : 'Off');

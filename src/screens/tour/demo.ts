@@ -1,4 +1,5 @@
 /** Two made-up Talk screens for the tour to point at. Nothing of the player's is read, and nothing is kept. */
+import { icon } from '../../chatkit/thread/icon';
 import { box } from '../../chrome/kit/page';
 import { el, setHidden } from '../../core/basics/dom';
 
@@ -20,13 +21,6 @@ const DEMO = {
 
 const GREY_TAPBACKS = ['rx-like-g', 'rx-dislike-g', 'rx-haha-g', 'rx-emph-g', 'rx-question-g'];
 const MENU = { 'Try again': 'mn-resend', Reply: 'mn-reply', Remember: 'mn-remember', Copy: 'mn-copy' };
-
-function icon(name: string, className?: string): HTMLElement {
-  const image = el('img', className);
-  image.setAttribute('src', `icons/${name}.svg`);
-  image.setAttribute('alt', '');
-  return image;
-}
 
 // Each `t-…` piece also has the real chat's class, so the two cannot drift apart.
 
