@@ -1,10 +1,9 @@
 import { askConfirm } from '../chrome/dialogs/confirm';
 import { firstName } from '../conversations/names';
-import { fresh } from '../core/async';
+import { samePlayed } from '../core/async';
 import { isZoi } from '../core/basics/text';
 import { door } from '../core/door';
-import { gameLoadSeq } from '../core/host-env';
-import { ownerFirst, session } from '../core/session';
+import { ownerFirst } from '../core/session';
 
 /** Only in the game, and only somebody who has a phone. */
 export const canBlock = (id: string): boolean =>
@@ -13,7 +12,7 @@ export const canBlock = (id: string): boolean =>
 /** Asks the player whether the played Zoi blocks that Zoi. `then` runs once they have. */
 export function askBlock(id: string, then?: () => void): void {
   const first = firstName(door.threads.get(id), id);
-  const samePhone = fresh(() => [session.ownerId, gameLoadSeq()]);
+  const samePhone = samePlayed();
   askConfirm({
     title: `Block ${first}?`,
     icon: 'icons/block-slash-danger.svg',

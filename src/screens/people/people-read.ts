@@ -1,9 +1,9 @@
 import { nameIn } from '../../conversations/names';
-import { fresh } from '../../core/async';
+import { samePlayed } from '../../core/async';
 import { fullName, isZoi } from '../../core/basics/text';
 import { call } from '../../core/command';
 import { door } from '../../core/door';
-import { gameLoadSeq, PREVIEW } from '../../core/host-env';
+import { PREVIEW } from '../../core/host-env';
 import { log } from '../../core/log';
 import { session } from '../../core/session';
 import { YOUNG_TAG } from '../../world/ages';
@@ -32,7 +32,7 @@ const inOrder = (a: Person, b: Person): number =>
   b.score - a.score || nameIn(null, a.id).localeCompare(nameIn(null, b.id));
 
 async function readPeople(owner: string): Promise<People> {
-  const current = fresh(() => [session.ownerId, gameLoadSeq()]);
+  const current = samePlayed();
   const [household, listed, gone] = await Promise.all([
     call('household.get_members'),
     call('relationships.list', { owner_id: Number(owner) }),

@@ -4,12 +4,11 @@ import { openPicker } from '../../../chrome/dialogs/picker';
 import { setStatus } from '../../../chrome/kit/states';
 import { route } from '../../../chrome/screens';
 import { tour } from '../../../chrome/tour';
-import { fresh } from '../../../core/async';
+import { samePlayed } from '../../../core/async';
 import { $ } from '../../../core/basics/dom';
 import type { Bond, BondStart } from '../../../core/brain/bond';
 import { door } from '../../../core/door';
 import { gate } from '../../../core/gate';
-import { gameLoadSeq } from '../../../core/host-env';
 import { session } from '../../../core/session';
 import { sharedCfg } from '../../../core/settings';
 import { bondAsked, bondWarm } from './asked';
@@ -33,8 +32,6 @@ function unasked(): string | null {
   const me = session.ownerId;
   return me && !bondAsked.has(me) && door.has('chat', 'bondGet') ? me : null;
 }
-
-const samePlayed = () => fresh(() => [session.ownerId, gameLoadSeq()]);
 
 export async function bondWarmUp(): Promise<void> {
   const me = unasked();

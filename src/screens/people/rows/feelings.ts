@@ -1,7 +1,6 @@
 import { askConfirm } from '../../../chrome/dialogs/confirm';
-import { fresh } from '../../../core/async';
+import { samePlayed } from '../../../core/async';
 import { door } from '../../../core/door';
-import { gameLoadSeq } from '../../../core/host-env';
 import { log } from '../../../core/log';
 import { ownerFirst, session } from '../../../core/session';
 import { sharedCfg } from '../../../core/settings';
@@ -13,7 +12,7 @@ export const feelingsLocked = (): boolean => sharedCfg().editFeelings !== true;
 export function forgetFeeling(about: string, after: () => void): void {
   const owner = session.ownerId;
   if (feelingsLocked() || !owner) return;
-  const sameZoi = fresh(() => [session.ownerId, gameLoadSeq()]);
+  const sameZoi = samePlayed();
   askConfirm({
     title: 'Forget this note?',
     msg: `${ownerFirst()} will start fresh about them.`,
