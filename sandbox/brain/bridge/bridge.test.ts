@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { CAST, MINA, pass, startHost, until } from '../../../tests/support/node';
+import { readScene } from '../../ai/character/scene';
 
 const MOTHER = String(CAST.mother);
 
@@ -74,4 +75,13 @@ it('pushes typing and each change, nothing while all stands still, and outlives 
   const pushed = phone.pushes().length;
   await pass(6000);
   expect(phone.pushes().length).toBe(pushed);
+});
+
+it('lets the standing that the player chose decide how the played Zoi answers', async () => {
+  const { host, phone, context } = await paired({ state: {} });
+  await phone.request('bond.set', { id: MINA, key: 'badterms' });
+  await phone.request('talk.send', { id: 'mphone1', text: 'I miss you', context });
+  await until(() => host.ai.requests('reply').length > 0);
+  const { friendship, prompt } = readScene(host.ai.requests('reply')[0] ?? { model: '', messages: [] });
+  expect([friendship, prompt]).toEqual([-40, expect.stringContaining('You are on bad terms')]);
 });

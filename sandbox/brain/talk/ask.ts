@@ -27,13 +27,17 @@ export interface TalkReply extends Answer {
   mood: string | undefined;
 }
 
-const TIER = 'close';
-const FRIENDSHIP = 70;
+/** Until the player sets it on the Zoi's card. */
+const USUAL_FRIENDSHIP = 70;
 const ADULT_AGE = 18;
 const QUOTE_MAX = 120;
 
 const situation = (player: string): string =>
   `${player} has texted you. ${player} is no neighbour, but the voice that has always quietly steered your days, and has now turned up in your phone. You find that odd and comforting, and you are frank with them.`;
+
+const friendshipOf = (id: string): number => standingOf(id).stats.Friendship ?? USUAL_FRIENDSHIP;
+
+const tierOf = (id: string) => voice.closeness({ Friendship: { value: friendshipOf(id) } });
 
 export function youngOnes(zoi: Zoi): string[] {
   const playerIsYoung = Number(settings.getCfg().playerAge || ADULT_AGE) < ADULT_AGE;
@@ -44,11 +48,14 @@ export function systemPrompt(zoi: Zoi, by: 'text' | 'call' = 'text'): string {
   const id = String(zoi.id);
   const names = { name: fullName(zoi), other: playerName() };
   const { playerPronouns, playerAbout, playerFacts } = settings.getCfg();
+  const { scenario, stats } = standingOf(id);
   const aboutPlayer = lines(
     playerAbout,
     playerFacts,
     memory.profile('player').looks,
-    standingOf(id).scenario,
+    scenario,
+    stats.Friendship !== undefined &&
+      `How you feel about ${names.other} (relationship stats): Friendship ${stats.Friendship}`,
   );
   const notes = lines(memory.opinion(id, PLAYER)?.t, memory.notes(id, PLAYER));
   return paragraphs(
@@ -56,7 +63,7 @@ export function systemPrompt(zoi: Zoi, by: 'text' | 'call' = 'text'): string {
     T('dm.intro', names),
     T('dm.youAre', { ...names, situation: situation(names.other), nickname: '' }),
     by === 'text' && T('chat.with.dm', { ...names, otherPro: playerPronouns ? ` (${playerPronouns})` : '' }),
-    voiceOf(zoi, names.other, TIER),
+    voiceOf(zoi, names.other, tierOf(id)),
     T('dm.personality', { ...names, personality: memory.manner(id) }),
     T('dm.ownFacts', { ...names, facts: memory.backstory(id) }),
     lifeOf(zoi),
@@ -107,12 +114,13 @@ function liveBlock(kit: Kit, zoi: Zoi, history: Text[], said: string): string {
 /** The texts as this Zoi would type them. A reply that only repeats is still better than none. */
 function shaped(kit: Kit, zoi: Zoi, written: string[], history: Text[]): string[] {
   const id = String(zoi.id);
+  const tier = tierOf(id);
   const earlier = history.filter((text) => !isPlayers(text)).map(({ t }) => t);
   const cased = written.map((text) => kit.recase(kit.aiTags(text).text, voice.caseOf(id)));
-  const plain = kit.tameEmoji(cased, voice.emojiOf(id, undefined, TIER));
+  const plain = kit.tameEmoji(cased, voice.emojiOf(id, undefined, tier));
   const seed = `talk:${history.at(-1)?.id}`;
   const texts =
-    globals.HalcyraPhone?.voiceByCode?.(plain, id, TIER, earlier, seed, [zoi.first, playerName()]) ?? plain;
+    globals.HalcyraPhone?.voiceByCode?.(plain, id, tier, earlier, seed, [zoi.first, playerName()]) ?? plain;
   const fresh = kit.freshTexts(texts, earlier);
   return fresh.length > 0 ? fresh : texts;
 }
@@ -133,7 +141,11 @@ export async function askZoi(talk: Talk, attempt: number, { first, probe }: Aski
   const history = probe ?? historyOf(talk).filter(hasArrived);
   const burst = history.slice(history.map(isPlayers).lastIndexOf(false) + 1).map(({ t }) => t);
   const said = burst.join(' ');
-  const { maxTexts, answer, note } = voice.plan(talk.zoi, { said, tier: TIER, thoughtDue: false });
+  const { maxTexts, answer, note } = voice.plan(talk.zoi, {
+    said,
+    tier: tierOf(talk.zoi),
+    thoughtDue: false,
+  });
   const { react, replyTo } = kit.fieldsFor({ burst, seed: history.at(-1)?.id });
   const other = playerName();
   const entries = history.map((text) => ({
@@ -143,7 +155,7 @@ export async function askZoi(talk: Talk, attempt: number, { first, probe }: Aski
   }));
   const treated = globals.HalcyraPhone?.treatTalk?.(talk.zoi, entries, {
     other,
-    friendship: FRIENDSHIP,
+    friendship: friendshipOf(talk.zoi),
     first: Boolean(first),
     probe: Boolean(probe),
   });

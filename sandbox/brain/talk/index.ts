@@ -40,7 +40,7 @@ const foldAll = (talks: (Talk | undefined)[]): number =>
 
 export const talk = {
   ...bond,
-  /** For the game's end of the phone link, which hands on the phone's id of the text. */
+  /** For tests, which send a text under an id as the phone does. */
   talkSend: send,
   devProbe,
   devTalkBlock,
