@@ -70,7 +70,10 @@ export async function allowed(zoi: string, withIds: string[], kind: string): Pro
   if (!others.some((id) => isDate || isRomanceTied(owner, id))) return { ok: true };
   const bar = ageBar(everyone.map((id) => world.ageById[id] ?? ''));
   if (bar) return barred(isDate, bar);
-  return romanceVerdict(isDate, await Promise.all(others.map((id) => romanceOf(owner, id))));
+  return Promise.all(others.map((id) => romanceOf(owner, id))).then(
+    (states) => romanceVerdict(isDate, states),
+    () => barred(isDate, 'family could not be read'),
+  );
 }
 
 export const free = (id: string, background = false): Promise<Outcome> =>
