@@ -1,3 +1,4 @@
+import { DAY_MINUTES } from './basics/numbers';
 import { pad2 } from './basics/text';
 import { bgCall, callOn } from './command';
 import type { Environment, GameSpeed } from './commands/town';
@@ -24,7 +25,7 @@ export const dayLabel = (): string =>
 /** The count that everything the Ruza do is measured in; null while the clock is unread. */
 export function gameMinute(): number | null {
   if (clock.hour === null || clock.dayNum === null) return null;
-  return clock.dayNum * 1440 + clock.hour * 60 + (clock.minute ?? 0);
+  return clock.dayNum * DAY_MINUTES + clock.hour * 60 + (clock.minute ?? 0);
 }
 
 function clockFields(state: Environment, hour: number): Partial<GameClock> {

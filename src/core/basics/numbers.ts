@@ -1,2 +1,4 @@
 export const clamp = (value: number, least: number, most: number): number =>
   Math.max(least, Math.min(most, value));
+
+export const DAY_MINUTES = 1440;

@@ -1,3 +1,4 @@
+import { DAY_MINUTES } from '../../../core/basics/numbers';
 import { pad2, WEEKDAYS } from '../../../core/basics/text';
 
 /** The game clock, as far as it is known. */
@@ -17,7 +18,6 @@ export interface Dated {
 
 type DayPart = 'night' | 'morning' | 'afternoon' | 'evening';
 
-const DAY_MINUTES = 1440;
 const MOVED_ON_TEXTS = 8;
 const MOVED_ON_MINUTES = 180;
 

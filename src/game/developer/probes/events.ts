@@ -1,5 +1,7 @@
 /** Probes that take the real route of a plan's event, without a plan. */
+
 import { orElse, sleep } from '../../../core/async';
+import { DAY_MINUTES } from '../../../core/basics/numbers';
 import { gameMinute } from '../../../core/clock';
 import { call, callAny } from '../../../core/command';
 import { services } from '../../../core/services';
@@ -11,7 +13,6 @@ import { planDeps } from '../../autonomy/plans/setup';
 import { type Commands, type Id, refuse } from '../commands/table';
 import { pass } from './modules';
 
-const DAY_MINUTES = 1440;
 const LONGEST_RUN_MS = 3_600_000;
 const READ_BACK_MS = { at0: 0, at3: 3000, at8: 5000 };
 const NO_PLACE = { ok: false, why: 'no such place' };

@@ -1,7 +1,7 @@
 /** Probes of how Ruza treat each other. They read and write the probe bag, which no real prompt reads. */
 
 import { convKey } from '../../../conversations/pair';
-import { clamp } from '../../../core/basics/numbers';
+import { clamp, DAY_MINUTES } from '../../../core/basics/numbers';
 import { isRecord } from '../../../core/basics/text';
 import type { BuildRequest } from '../../../core/brain/developer';
 import type { Dials } from '../../../core/brain/social';
@@ -18,7 +18,6 @@ import { tooYoung } from '../../town/world';
 import { type Commands, type Id, refuse } from '../commands/table';
 import { knowsTool } from '../prompt-tool/tool';
 
-const DAY_MINUTES = 1440;
 const SAMPLES = { usual: 200, most: 5000 };
 
 const rules = () => services.HalcyraTreat ?? refuse('no treatment module');

@@ -2,6 +2,7 @@ import { nearCopies } from '../../../chatkit/repeats/copies';
 import { firstTextFix } from '../../../chatkit/style/first-text';
 import { hasWords } from '../../../chatkit/words';
 import { firstName } from '../../../conversations/names';
+import { DAY_MINUTES } from '../../../core/basics/numbers';
 import { gameMinute } from '../../../core/clock';
 import { log } from '../../../core/log';
 import type { Conversation } from '../../../core/records/conversation';
@@ -13,7 +14,6 @@ import type { Reading } from './dm-reply';
 
 /** A Zoi who texts of their own accord writes one text, which their habits may split into this many. */
 const MOST_TEXTS = 3;
-const DAY_MINUTES = 1440;
 const LONG_SILENCE_DAYS = 99;
 
 const ofOwnAccord = ({ exchange }: Reading): boolean => exchange.why === 'proactive';

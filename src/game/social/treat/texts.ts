@@ -1,5 +1,6 @@
 import { nearCopies } from '../../../chatkit/repeats/copies';
 import { textsOf } from '../../../conversations/texts';
+import { DAY_MINUTES } from '../../../core/basics/numbers';
 import type { CodeRead } from '../../../core/brain/social';
 import type { TreatFindings, TreatItem } from '../../../core/brain/treat';
 import type { TurnPlan } from '../../../core/brain/voice';
@@ -13,7 +14,6 @@ import { standingOf, stateFact, type Treated } from './fact';
 import { treatNudge } from './nudge';
 import { type Counting, counting, TALK, treatOk, treatRec } from './records';
 
-const DAY_MINUTES = 1440;
 /** A silence is dated a little early, so that a take-over at its very start excuses it. */
 const SILENCE_MARGIN = 5;
 

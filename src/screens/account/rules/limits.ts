@@ -1,7 +1,6 @@
+import { DAY_MINUTES } from '../../../core/basics/numbers';
 import { niceDate, niceTime } from './dates';
 import type { Allowance, Usage } from './usage';
-
-const DAY_MIN = 1440;
 
 export interface LimitRow {
   title: string;
@@ -19,7 +18,7 @@ export function usIn(iso: string, now: number): string {
   if (Number.isNaN(minutes)) return '';
   if (minutes < 1) return 'in less than a minute';
   if (minutes < 60) return `in ${minutes} min`;
-  if (minutes >= 2 * DAY_MIN) return `in ${Math.round(minutes / DAY_MIN)} days`;
+  if (minutes >= 2 * DAY_MINUTES) return `in ${Math.round(minutes / DAY_MINUTES)} days`;
   return `in ${Math.floor(minutes / 60)} h${minutes % 60 ? ` ${minutes % 60} min` : ''}`;
 }
 
