@@ -7,12 +7,12 @@ import { nav } from '../../chrome/nav';
 import { $ } from '../../core/basics/dom';
 import { session } from '../../core/session';
 import { link } from '../link';
-import { speech } from '../native';
 import { replica } from '../replica/record';
 import { kokoroVoice } from '../speech/catalogue/kokoro';
 import { qvoice } from '../speech/catalogue/shown';
-import { hasVault, keyAdvice, keys } from '../speech/keys';
+import { hasVault, keyAdvice } from '../speech/keys';
 import { engine, ownService, voiceBlock } from '../speech/prefs';
+import { ttsReady } from '../speech/speaking/routes';
 import { readMix } from './mix-string';
 import { changeService, ownMode } from './own/service';
 
@@ -23,8 +23,6 @@ export const NO_VAULT = "Nimbla's voices need the phone app.";
 export function voiceNote(words: string): void {
   for (const line of [$('cv-note'), $('cp-note'), $('cmx-note')]) setStatus(line, words);
 }
-
-export const ttsReady = (): boolean => Boolean(speech('speakRemote') && keys.maker && voiceBlock().speechUrl);
 
 export function noKeyNote(): void {
   if (ttsReady()) return;

@@ -8,10 +8,10 @@ import { fetchGameKey, hasVault, keyAdvice, refreshKey } from '../speech/keys';
 import { engine, voiceBlock } from '../speech/prefs';
 import { limit, limitText, outOfMinutes, setLimit } from '../speech/speaking/limit';
 import { listsOf } from '../speech/speaking/plan';
-import { langOf, moodPlan } from '../speech/speaking/routes';
+import { langOf, moodPlan, ttsReady } from '../speech/speaking/routes';
 import { SAMPLES } from '../speech/speaking/tables';
 import { type Reasons, reasonFor } from '../speech/statuses';
-import { NO_VAULT, ttsReady, voiceNote } from './choice';
+import { NO_VAULT, voiceNote } from './choice';
 import { designOn, ensureAuto, madeVoice } from './made/voices';
 import { KEY_NOT_ACCEPTED, SERVER_BUSY, UNREACHED } from './made/words';
 

@@ -1,6 +1,6 @@
 /** Recent calls, and one call's log. The game keeps the history; this is the replica's copy. */
 import { askConfirm, confirmShowing } from '../../../chrome/dialogs/confirm';
-import { keptRows } from '../../../chrome/kept-rows';
+import { keptList } from '../../../chrome/kept-rows';
 import { row } from '../../../chrome/kit/rows';
 import { back, nav } from '../../../chrome/nav';
 import { defineScreen, render, route } from '../../../chrome/screens';
@@ -17,14 +17,16 @@ import { drawLines, emptyLines } from './transcript';
 
 const DIALOG_WAIT = { ms: 100, times: 10 };
 
-const recent = keptRows<{ id: string; title: string; value: string }>();
-
 let openId = '';
 
 function openLog(id: string): void {
   openId = id;
   nav('call-log');
 }
+
+const drawCalls = keptList(({ id, ...words }: { id: string; title: string; value: string }) =>
+  row({ ...words, chevron: true, onTap: () => openLog(id) }),
+);
 
 export function drawRecent(): void {
   const { calls = [], session } = replica;
@@ -33,10 +35,7 @@ export function drawRecent(): void {
     title: dayLabel(one, session.clock),
     value: duration(one.secs),
   }));
-  const elements = recent.elementsFor(rows, ({ id, ...words }) =>
-    row({ ...words, chevron: true, onTap: () => openLog(id) }),
-  );
-  recent.place($('cl-recent'), elements);
+  drawCalls($('cl-recent'), rows);
   setHidden($('cl-recent-card'), rows.length === 0);
   setHidden($('cl-empty'), rows.length > 0);
 }

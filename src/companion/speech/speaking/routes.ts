@@ -40,11 +40,13 @@ export function langOf(voice: string): string {
   return LANG_OF[/^([a-z])[a-z]_./.exec(voice)?.[1] ?? ''] ?? 'en';
 }
 
+/** The maker's voice server can be asked. */
+export const ttsReady = (): boolean => Boolean(speech('speakRemote') && keys.maker && voiceBlock().speechUrl);
+
 /** A voice service speaks, and not the phone. */
 export function ttsOn(): boolean {
   if (voiceState.ttsDown) return false;
-  const reachable = speech('speakRemote') && keys.maker && voiceBlock().speechUrl;
-  return ttsOwn() || Boolean(reachable && pref() !== 'phone' && currentVoice());
+  return ttsOwn() || Boolean(ttsReady() && pref() !== 'phone' && currentVoice());
 }
 
 /** The maker's voice would speak, but the month's minutes are used up. */
@@ -70,14 +72,15 @@ export const makerService = (url: string): VoiceService => ({
   ...(voiceState.speakCallId && { callId: voiceState.speakCallId }),
 });
 
-/** Whom a streamed line is asked of. */
-export function ttsArgs(): VoiceService {
-  if (!ttsOwn()) return makerService(streamUrl());
+export function ownSpeaker(voice: string): VoiceService {
   const { provider, url, model = '' } = ownService();
   return provider === 'eleven'
-    ? { provider, url: '', model, voice: ownVoice() }
-    : { provider: 'openai', url: route(url, 'speech'), model, voice: ownVoice() };
+    ? { provider, url: '', model, voice }
+    : { provider: 'openai', url: route(url, 'speech'), model, voice };
 }
+
+/** Whom a streamed line is asked of. */
+export const ttsArgs = (): VoiceService => (ttsOwn() ? ownSpeaker(ownVoice()) : makerService(streamUrl()));
 
 /** The clip with its mood's style tag in front, for an ElevenLabs model that takes them. */
 export function styled(clip: string, mood = ''): string {

@@ -1,4 +1,5 @@
 /** What a voice is given to say, where that differs from what the screen shows. */
+import { literal } from '../../../chatkit/pattern';
 
 const LATIN_VOICES = ['en', 'es', 'fr', 'it', 'pt', 'de'];
 const OTHER_SCRIPTS = /[\u3040-\u30FF\u3400-\u9FFF\u0900-\u097F\uAC00-\uD7AF]/;
@@ -11,6 +12,5 @@ export const scriptOk = (text: string, lang: string): boolean =>
 /** Spells the name as it sounds, wherever it stands as a whole word. */
 export function respell(text: string, name: string, sound: string): string {
   if (!name || !sound || name === sound) return text;
-  const literal = name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
-  return text.replace(new RegExp(`(?<!${WORD})${literal}(?!${WORD})`, 'gi'), () => sound);
+  return text.replace(new RegExp(`(?<!${WORD})${literal(name)}(?!${WORD})`, 'gi'), () => sound);
 }

@@ -11,9 +11,9 @@ import { voice } from '../../speech';
 import type { PresetVoice } from '../../speech/catalogue/presets';
 import { qpick } from '../../speech/catalogue/shown';
 import { engine, voiceBlock } from '../../speech/prefs';
-import { langOf } from '../../speech/speaking/routes';
+import { langOf, ttsReady } from '../../speech/speaking/routes';
 import { succeeded } from '../../speech/statuses';
-import { setPick, ttsReady } from '../choice';
+import { setPick } from '../choice';
 import { dfail, stageOf } from './words';
 
 const AUTO_MAKE: boolean = false;

@@ -41,10 +41,7 @@ export function itemsOf(list: unknown): ListItem[] {
 /** The entries of a body that is a list, or holds one. */
 export function entriesIn(body: string, key: string): unknown[] {
   const whole = jsonOf(body);
-  const list =
-    isRecord(whole) && !Array.isArray(whole)
-      ? whole[key] || whole.voices || whole.data || whole.items
-      : whole;
+  const list = isRecord(whole) ? whole[key] || whole.voices || whole.data || whole.items : whole;
   return Array.isArray(list) ? list : [];
 }
 

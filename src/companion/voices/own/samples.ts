@@ -3,10 +3,10 @@
 import { ownerFirst } from '../../../core/session';
 import { quietly, speech } from '../../native';
 import { keys } from '../../speech/keys';
-import { ownService, route } from '../../speech/prefs';
+import { ownSpeaker } from '../../speech/speaking/routes';
 import { reasonFor } from '../../speech/statuses';
 import type { ListItem } from './parse';
-import { isEleven, KEY_REFUSED, NEEDS_APP, serviceNamed } from './service';
+import { KEY_REFUSED, NEEDS_APP, serviceNamed } from './service';
 
 export const SAMPLE_NOTE =
   'The play button plays a sample. For most services the sample is made by your service and may use a little of your credit.';
@@ -32,13 +32,9 @@ async function hearOwn(voice: string, say: Say): Promise<void> {
   if (!serviceNamed() || !keys.tts) return say('Save your voice service and key first.');
   if (!voice) return say('Pick a voice first.');
   say('');
-  const { url, model = '' } = ownService();
-  const service = isEleven()
-    ? ({ provider: 'eleven', url: '' } as const)
-    : ({ provider: 'openai', url: route(url, 'speech') } as const);
   const sentences = [`Hi, it is ${ownerFirst()}. Can you hear me?`];
   try {
-    const result = await plugin.speakStream({ sentences, ...service, model, voice });
+    const result = await plugin.speakStream({ sentences, ...ownSpeaker(voice) });
     if (result?.failed) say(reasonFor(result.status, REASONS));
   } catch {
     say(UNREACHED);
