@@ -1,4 +1,4 @@
-import { pad2, WEEKDAYS } from '../../core/basics/text';
+import { twelveHour, WEEKDAYS } from '../../core/basics/text';
 
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
@@ -53,11 +53,7 @@ export function freesWords(body: string, now = Date.now()): string {
   return `in ${parts.filter(Boolean).join(' and ')}`;
 }
 
-/** Composed by hand: the game's web view has no locale formatting to rely on. */
-function clockWords(time: Date): string {
-  const hour = time.getHours();
-  return `${hour % 12 || 12}:${pad2(time.getMinutes())} ${hour < 12 ? 'AM' : 'PM'}`;
-}
+const clockWords = (time: Date): string => twelveHour(time.getHours(), time.getMinutes());
 
 function dayWords(time: Date, now: Date): string {
   const midnightIn = (days: number) => new Date(now.getFullYear(), now.getMonth(), now.getDate() + days);

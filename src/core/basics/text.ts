@@ -21,6 +21,10 @@ export const isRecord = (value: unknown): value is Record<string, unknown> =>
 
 export const pad2 = (n: number): string => (n < 10 ? `0${n}` : String(n));
 
+/** "8:05 PM". Composed by hand: the game's web view has no locale formatting to rely on. */
+export const twelveHour = (hour: number, minute: number): string =>
+  `${hour % 12 || 12}:${pad2(minute)} ${hour < 12 ? 'AM' : 'PM'}`;
+
 /** For the game's own toasts and notices, whose font has no emoji. */
 export function stripEmoji(text: string | null | undefined): string {
   return (text ?? '')

@@ -1,4 +1,4 @@
-import { pad2 } from '../../core/basics/text';
+import { twelveHour } from '../../core/basics/text';
 import type { CalendarEvent, PlanItem } from '../../core/brain/modules';
 import { holidayKey, readableEvent } from '../../world/event-names';
 import { isAutumn } from './season';
@@ -54,8 +54,7 @@ const TICKS_A_MINUTE = 6e8;
 const ALL_DAY = 'All day';
 
 /** On a 12-hour clock, whatever the game's own format. */
-const hubClockText = (hour: number, minute: number): string =>
-  `${hour % 12 || 12}:${pad2(minute)} ${hour < 12 ? 'AM' : 'PM'}`;
+const hubClockText = twelveHour;
 
 const isForEveryone = ({ type }: CalendarEvent): boolean => type === 'holiday' || type === 'festival';
 

@@ -1,4 +1,4 @@
-import { pad2, WEEKDAYS } from '../../../core/basics/text';
+import { pad2, twelveHour, WEEKDAYS } from '../../../core/basics/text';
 import type { GameClock } from '../../../core/session';
 import type { CallRecord } from '../../link/protocol/calls';
 
@@ -15,7 +15,7 @@ function weekday(day: unknown, { dayNum, day_of_week = '' }: Partial<GameClock>)
 
 function timeOfDay(time = ''): string {
   const [, hour, minutes] = /^(\d{1,2}):(\d\d)$/.exec(time) ?? [];
-  return hour ? `${Number(hour) % 12 || 12}:${minutes} ${Number(hour) < 12 ? 'AM' : 'PM'}` : '';
+  return hour ? twelveHour(Number(hour), Number(minutes)) : '';
 }
 
 /** "Tuesday · 4:45 PM" */

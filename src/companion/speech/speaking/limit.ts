@@ -1,10 +1,10 @@
 /** The month's minutes of the maker's voices. Once they are used up, nothing is asked of its server until they are back. */
 import { device } from '../../../core/host-env';
+import { niceDate } from '../../../screens/account/rules/dates';
 import type { SpeakResult } from '../../native/speech';
 
 const LIMIT_KEY = 'hc_voice_limit';
 const DAY_MS = 86_400_000;
-const MONTHS = 'Jan. Feb. March April May June July Aug. Sept. Oct. Nov. Dec.'.split(' ');
 
 interface VoiceLimit {
   /** When the minutes return, as an ISO time. */
@@ -35,15 +35,9 @@ export function limit(): VoiceLimit | null {
   return null;
 }
 
-function inWords(date: Date): string {
-  const day = date.getDate();
-  const ending = (day < 11 || day > 13 ? ['th', 'st', 'nd', 'rd'][day % 10] : '') || 'th';
-  return `${MONTHS[date.getMonth()]} ${day}${ending}, ${date.getFullYear()}`;
-}
-
 export function limitText(record = limit()): string {
   if (!record) return '';
   const minutes = record.min ? ` (${record.min})` : '';
-  const when = record.nd ? 'soon' : `on ${inWords(new Date(record.at))}`;
+  const when = record.nd ? 'soon' : `on ${niceDate(new Date(record.at))}`;
   return `You have used this month's voice minutes${minutes}. Voice is back ${when}.`;
 }

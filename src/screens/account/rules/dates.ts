@@ -1,5 +1,5 @@
 /** Built from the date's own parts in local time: the game's view ignores the options of locale formatting. */
-import { pad2 } from '../../../core/basics/text';
+import { twelveHour } from '../../../core/basics/text';
 
 const NICE_MONTHS = 'Jan. Feb. March April May June July Aug. Sept. Oct. Nov. Dec.'.split(' ');
 const ENDINGS = ['th', 'st', 'nd', 'rd'];
@@ -12,7 +12,4 @@ export function niceDate(date: Date): string {
 }
 
 /** "8:00 PM" */
-export function niceTime(date: Date): string {
-  const hour = date.getHours();
-  return `${hour % 12 || 12}:${pad2(date.getMinutes())} ${hour < 12 ? 'AM' : 'PM'}`;
-}
+export const niceTime = (date: Date): string => twelveHour(date.getHours(), date.getMinutes());
