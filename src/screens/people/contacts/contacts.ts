@@ -10,7 +10,7 @@ import { door } from '../../../core/door';
 import { gameLoadSeq, PREVIEW } from '../../../core/host-env';
 import { saveLoaded } from '../../../core/lifecycle';
 import { contactById, knownOwnerName, ownerFirst, session } from '../../../core/session';
-import { contactsUnreadWords } from '../../../world/contacts';
+import { contactsUnreadWords, noAnswerWords } from '../../../world/contacts';
 import { GROUPS, type Group } from '../../../world/tie-groups';
 import { loadPeople, type People } from '../people-read';
 import { changedFor, forgetShown } from '../rows/scope';
@@ -127,7 +127,7 @@ async function renderPeople(): Promise<void> {
   ]);
   if (!stillWanted()) return;
   if (people) drawGroups(people);
-  else sayInPlaceOfGroups(`The game didn't say who ${ownerFirst()} knows. Try again in a moment.`);
+  else sayInPlaceOfGroups(noAnswerWords());
 }
 
 export function installContacts(): void {

@@ -3,7 +3,7 @@ import { $, setHidden, setText } from '../../../../core/basics/dom';
 import type { ProfileText } from '../../../../core/brain/memory';
 import { door } from '../../../../core/door';
 import { clock, ownerFirst, session } from '../../../../core/session';
-import { reloadCard } from '../../../open-profile';
+import { reloadCard, TALK } from '../../../open-profile';
 import { addRow } from '../../rows/controls';
 import type { Edit } from '../../rows/edit';
 import { feelingsLocked, forgetFeeling } from '../../rows/feelings';
@@ -13,8 +13,7 @@ import { type Card, collapse, pfKind } from '../open-card';
 import { NICKNAME, PRESETS, TEXTS, THEIR_NOTE, YOUR_NOTE } from './fields';
 import { cardRecord, patchRecord, saveSection, sectionOf } from './record';
 
-/** The played Zoi remembers the player under "talk". */
-const notesAbout = (): string => (pfKind() === 'you' ? 'talk' : (route.profileId ?? ''));
+const notesAbout = (): string => (pfKind() === 'you' ? TALK : (route.profileId ?? ''));
 
 /** A text that the played Zoi alone keeps about the person on the card. */
 function ownersText(
