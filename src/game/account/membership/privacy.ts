@@ -1,4 +1,5 @@
 /** A deletion request, and the part of it that the game carries out once the service has done its own. */
+import { errorText } from '../../../core/basics/text';
 import { door } from '../../../core/door';
 import { gameLoadSeq } from '../../../core/host-env';
 import { log } from '../../../core/log';
@@ -50,7 +51,10 @@ async function clearOnce(
   record: NonNullable<ReturnType<typeof sharedCfg>['privacy']>,
 ): Promise<LocalClear | null> {
   await askBackup((backup) => backup.keyLogClear?.());
-  const result = await privFinishLocal(record.save).catch(() => null);
+  const result = await privFinishLocal(record.save).catch((failure) => {
+    log.warn('link', 'the local chats were not cleared', { error: errorText(failure) });
+    return null;
+  });
   if (!result) privFinishing.delete(record.id);
   // A newer request may have taken the record meanwhile.
   else if (sharedCfg().privacy?.id === record.id) door.cfg.update({ privacy: { ...record, done: true } });
