@@ -1,5 +1,6 @@
 /** How the account stands, in the words of the Settings row and of the account page's card. */
 import type { Tone } from '../../../chrome/kit/marks';
+import { placeWords } from '../../provider/words';
 import { niceDate } from './dates';
 import { type KeyInfo, keyReasonInfo } from './reasons';
 
@@ -47,10 +48,8 @@ const DEAD_VALUES: Record<string, string> = {
   blocked: 'Key turned off',
 };
 
-function lwLine({ position }: Place): string {
-  if (position < 2) return position === 1 ? 'You are next for a free spot.' : 'Waiting for a free spot.';
-  return `${position === 2 ? '1 person is' : `${position - 1} people are`} ahead of you.`;
-}
+const lwLine = ({ position }: Place): string =>
+  position === 1 ? 'You are next for a free spot.' : `${placeWords(position)}.`;
 
 function lwNote({ position, present, inLine }: Place): string {
   if (!position || !present) return '';
