@@ -1,4 +1,5 @@
 /** What travels on the phone's socket: one JSON object in each text frame. */
+import { jsonOf } from '../../../ai/json';
 import { isRecord } from '../../../core/basics/text';
 
 export type Hello = { t: 'hello'; role: 'phone' } & ({ token: string } | { secret: string } | { pair: true });
@@ -21,10 +22,6 @@ export type Received = Record<string, unknown>;
 
 /** Null for anything that is no JSON object. */
 export function readFrame(text: unknown): Received | null {
-  try {
-    const frame: unknown = JSON.parse(String(text));
-    return isRecord(frame) ? frame : null;
-  } catch {
-    return null;
-  }
+  const frame = jsonOf(String(text));
+  return isRecord(frame) ? frame : null;
 }
