@@ -1,12 +1,13 @@
 /** The hub's live calendar and plans. The hub reads them at every drawing, so an answer serves for a while. */
 import { orElse } from '../../core/async';
+import { DAY_MINUTES } from '../../core/basics/numbers';
 import { isRecord } from '../../core/basics/text';
-import type { CalendarBrain, CalendarRead, PlanItem, PlansBrain } from '../../core/brain/modules';
+import type { CalendarBrain, CalendarRead, PhoneCalendar, PlansBrain } from '../../core/brain/modules';
 import { link } from '../link';
 
 const CAL_MS = 15_000;
 const TICKS_MIN = 6e8;
-const TICKS_DAY = 1440 * TICKS_MIN;
+const TICKS_DAY = DAY_MINUTES * TICKS_MIN;
 
 /** The Zoi last asked for, and the request while it is out. */
 const asked = { who: '', at: -Infinity, out: null as Promise<CalendarRead> | null };
@@ -14,7 +15,7 @@ const asked = { who: '', at: -Infinity, out: null as Promise<CalendarRead> | nul
 const last = {
   who: '',
   res: null as CalendarRead | null,
-  plans: [] as (PlanItem & { day: number })[],
+  plans: [] as PhoneCalendar['plans'],
   planned: {} as Record<string, unknown>,
 };
 

@@ -51,6 +51,13 @@ export interface CalendarEvent {
 export type CalendarRead =
   { state: 'ok'; events: CalendarEvent[]; cut?: boolean } | { state: 'unknown'; why?: string };
 
+/** The calendar and the plans around today as plain data, for the link. */
+export interface PhoneCalendar {
+  res: CalendarRead;
+  plans: (PlanItem & { day: number })[];
+  planned: Record<string, unknown>;
+}
+
 export interface CalendarBrain {
   read(id: string, ticks: number, ask: Ask): Promise<CalendarRead>;
   ticksAt(day: number, hour: number, minute: number): number;

@@ -1,16 +1,9 @@
-import type { CalendarRead, PlanItem } from '../../core/brain/modules';
+import type { PhoneCalendar } from '../../core/brain/modules';
 import { call } from '../../core/command';
 import { services } from '../../core/services';
 import { clock, session } from '../../core/session';
 import { readCalendar } from '../../screens/today/live-calendar';
 import { callOffPlan, plansOn } from '../../screens/today/plans';
-
-/** Plain data, for the link. */
-interface PhoneCalendar {
-  res: CalendarRead;
-  plans: (PlanItem & { day: number })[];
-  planned: Record<string, unknown>;
-}
 
 const DAYS_AROUND = 7;
 

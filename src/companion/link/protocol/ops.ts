@@ -5,7 +5,7 @@
 import type { BondEdit, BondStart } from '../../../core/brain/bond';
 import type { ChatBrain } from '../../../core/brain/chat';
 import type { ProfilePatch } from '../../../core/brain/memory';
-import type { CalendarRead, PlanItem } from '../../../core/brain/modules';
+import type { PhoneCalendar } from '../../../core/brain/modules';
 import type { Belief, KnownItem, NewKnowledge } from '../../../core/brain/news';
 import type { Likes, Looks, Traits } from '../../../core/brain/voice';
 import type { Boxes } from '../../../core/door/memory-edit';
@@ -26,12 +26,6 @@ type Tapback = Id & { kind: TapbackKind | '' | null };
 type Mark = Id & { on: boolean };
 type Known<Patch> = { key: string; patch: Patch };
 type Chat<Member extends keyof ChatBrain> = Told<ChatBrain[Member]>;
-
-interface CalendarAnswer {
-  res: CalendarRead;
-  plans: (PlanItem & { day: number })[];
-  planned: Record<string, unknown>;
-}
 
 /** An answer of the maker's service, passed on. Status 0: it was not reached. */
 interface ServiceAnswer {
@@ -105,7 +99,7 @@ export const OPS = {
   facts: op<Id, Chat<'profileFacts'>>(),
   likes: op<Id, Likes | null>(),
 
-  calendar: op<Id, CalendarAnswer | null>(),
+  calendar: op<Id, PhoneCalendar | null>(),
   'plan.cancel': op<Id>(),
   knows: op<Id, KnownItem[]>(),
   'knows.set': op<Id & Known<{ believes: Belief }>>(),
