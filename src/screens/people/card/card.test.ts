@@ -143,6 +143,22 @@ it('guards a box that the view emptied, and saves one that the player emptied', 
   expect(stored()).toBe('');
 });
 
+it('stores of an open row only what the player changed, over what came in elsewhere', async () => {
+  await openCard(FELIX);
+  const { saveProfile, profile } = brain.HalcyraMemory;
+  saveProfile?.(FELIX, { facts: 'a twin', sections: { s1: { t: 'Pets', v: 'a cat' } } });
+  (await import('../../open-profile')).reloadCard();
+  await tap(`${row('facts')} .pf-value`);
+  saveProfile?.(FELIX, { facts: 'an only child' });
+  await tap(`${row('sec.s1')} .pf-value`);
+  saveProfile?.(FELIX, { sections: { s1: { t: 'Animals', v: 'a dog' } } });
+  key(await fill(`${row('sec.s1')} .pf-input`, 'two cats'), 'Enter');
+  expect(profile?.(FELIX)).toMatchObject({
+    facts: 'an only child',
+    sections: [{ t: 'Animals', v: 'two cats' }],
+  });
+});
+
 it("keeps the player's own sections, and drops one that was left empty", async () => {
   await openCard(FELIX);
   const titles = () => brain.HalcyraMemory.profile?.(FELIX).sections?.map(({ t }) => t);

@@ -28,8 +28,17 @@ export interface Edit extends Setting<string> {
 /** By a row's `data-edit`. Entries are looked up when used, so a row may be made before its entry. */
 export const EDITS: Record<string, Edit | undefined> = {};
 
-const opened = new WeakMap<Element, { text: string; typed: boolean }>();
+/** The texts that a row was opened with, as they would be stored. */
+interface Opened {
+  text: string;
+  title: string;
+  typed: boolean;
+}
 
+const opened = new WeakMap<Element, Opened>();
+
+const cleanText = (typed: string): string => typed.replace(/\r\n?/g, '\n').trim();
+const cleanTitle = (typed: string): string => typed.replace(/\s+/g, ' ').trim();
 const keyOf = (row: HTMLElement): string => row.dataset.edit ?? '';
 const part = (row: Element, name: string) => row.querySelector<HTMLElement>(`.${name}`);
 export const boxOf = (row: Element) => part(row, 'pf-input') as HTMLTextAreaElement;
@@ -117,10 +126,11 @@ export function startEdit(row: HTMLElement, withCard = false): void {
   for (const other of openRowsIn(document))
     if (!withCard || cardOf(other) !== cardOf(row)) endEdit(other, true);
   const text = entry.edit?.() ?? entry.get();
+  const title = entry.title?.get() ?? '';
   const titleBox = titleBoxOf(row);
   boxOf(row).value = text;
-  if (titleBox) titleBox.value = entry.title?.get() ?? '';
-  opened.set(row, { text, typed: false });
+  if (titleBox) titleBox.value = title;
+  opened.set(row, { text: cleanText(text), title: cleanTitle(title), typed: false });
   showOpen(row, true);
   fitField(boxOf(row));
   // The tap that opened it has to end first, or it takes the focus away again.
@@ -128,16 +138,15 @@ export function startEdit(row: HTMLElement, withCard = false): void {
   for (const ms of EMPTY_BOX_CHECKS_MS) setTimeout(refillIfEmptied, ms, row, ms);
 }
 
-function save(row: HTMLElement, entry: Edit, open: { text: string; typed: boolean }): void {
-  let text = boxOf(row).value.replace(/\r\n?/g, '\n').trim();
+/** What the player left as it was opened may have changed elsewhere meanwhile, and is not written over that. */
+function save(row: HTMLElement, entry: Edit, open: Opened): void {
+  const [text, titleBox] = [cleanText(boxOf(row).value), titleBoxOf(row)];
+  const title = titleBox ? cleanTitle(titleBox.value) : open.title;
+  if (title !== open.title) entry.title?.set(title);
   if (!text && !open.typed && open.text) {
-    text = open.text.trim();
-    const data = { key: keyOf(row), length: text.length };
+    const data = { key: keyOf(row), length: open.text.length };
     log.warn('settings', 'a box was saved empty without being typed in; its text was kept', data);
-  }
-  const title = titleBoxOf(row)?.value.replace(/\s+/g, ' ').trim();
-  if (title !== undefined && entry.title && title !== entry.title.get()) entry.title.set(title);
-  if (text !== entry.get()) entry.set(text);
+  } else if (text !== open.text) entry.set(text);
 }
 
 /** Closes a row, and saves it when `keep` is true. */
