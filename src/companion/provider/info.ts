@@ -26,6 +26,8 @@ export const serviceOption = (): ProviderOption | undefined => optionsOf('cloud'
 export const customOption = (): ProviderOption | undefined => optionsOf('custom')[0];
 export const activePreset = (): ProviderOption | undefined =>
   optionsOf('preset').find(({ active }) => active);
+/** The own provider as it is saved. A preset that was just chosen is known before the game has been asked again. */
+export const ownOption = (): ProviderOption | undefined => activePreset() ?? customOption();
 
 export const qbGame = (): boolean => providers.info?.edition === 'qb';
 

@@ -81,6 +81,35 @@ it('asks before leaving, and stays until the game has saved', async () => {
   expect(screen()).toBe('hub');
 });
 
+it('keeps what was typed while the page is read again, until it is saved or refused', async () => {
+  const { game, globals, info } = await start('A', 'A', 'B');
+  const reread = () => Promise.all([globals.HalcyraProviderScreen.show(), pass(200)]);
+  const boxes = () => shown<HTMLInputElement>('#pv-own-box input').map(({ value }) => value);
+  await fill('#pv-model', 'chosen');
+  await fill('#pv-key', 'sk-for-a');
+  for (const option of info.options) option.model = 'old';
+  await reread();
+  expect(boxes()).toEqual(['', 'sk-for-a', 'chosen', 'A']);
+
+  for (const option of info.options) option.active = option.name === 'B';
+  Object.assign(info.options.find(({ name }) => name === 'B') ?? {}, { host: 'b.example' });
+  await reread();
+  expect(boxes()).toEqual(['', '', 'chosen', 'B']);
+
+  game.answer({ 'provider.savePreset': { ok: true } });
+  await tap('#pv-save');
+  expect(game.sent('provider.savePreset')).toMatchObject([{ key: '', model: 'chosen', name: 'B', was: 'B' }]);
+  expect(boxes()).toEqual(['', '', 'old', 'B']);
+
+  await fill('#pv-key', 'sk-refused');
+  await tap('.back-btn');
+  await tap('#cf-no');
+  expect(screen()).toBe('hub');
+  globals.HalcyraNav('provider');
+  await pass(800);
+  expect(boxes()).toEqual(['', '', 'old', 'B']);
+});
+
 it.each([
   [
     '#pv-test',

@@ -4,8 +4,8 @@ import type { ProviderOption } from '../../../core/records/provider-info';
 import { savedPresetWords } from '../../../screens/provider/words';
 import { link } from '../../link';
 import type { Outcome } from '../../link/protocol/op';
-import { activePreset, customOption, providers } from '../info';
-import { boxOf, clearForm, emptyBoxes, formAsSent, markClean, say, timeoutAsSent } from './form';
+import { activePreset, ownOption, providers } from '../info';
+import { boxOf, discard, formAsSent, formSaved, formTexts, say, timeoutAsSent } from './form';
 import { load } from './load';
 
 /** A burst of switches is followed by one read. */
@@ -33,15 +33,14 @@ export async function reach<Answer>(
 }
 
 /** The page shows the new side at once, before the game has answered. */
-export async function use({ id, name }: ProviderOption): Promise<void> {
+export async function use({ id, kind, name }: ProviderOption): Promise<void> {
   if (change.busy) return;
   change.busy = true;
   say(`Switching to ${name}...`, 'busy');
   for (const option of providers.info?.options ?? []) option.active = option.id === id;
-  clearForm();
-  emptyBoxes('pv-model');
+  // What was typed for the provider before it is not this one's.
+  if (kind === 'preset') discard();
   providers.draw();
-  markClean();
 
   const answer = await reach(link.request('provider.use', { id }));
   change.busy = false;
@@ -70,13 +69,13 @@ export async function save<Answer extends Outcome>(
 }
 
 export async function savePreset(asNew: boolean, done?: () => void): Promise<void> {
+  const sent = formTexts();
   const form = { ...formAsSent(), ...timeoutAsSent(), name: boxOf('pv-name').value.trim() };
   const was = (!asNew && activePreset()?.name) || '';
-  const ownName = form.name || host(form.url.trim()) || (customOption()?.host ?? '');
+  const ownName = form.name || host(form.url.trim()) || (ownOption()?.host ?? '');
   const saved = await save(() => link.request('provider.savePreset', { ...form, asNew, was }));
   if (!saved) return;
-  clearForm();
-  markClean();
+  formSaved(sent);
   await load();
   say(savedPresetWords(saved.name || ownName, asNew), 'good');
   done?.();

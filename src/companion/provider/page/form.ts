@@ -1,20 +1,23 @@
-/** The Connection form. Its address and key boxes only ever hold what the player typed. */
+/** The Connection form. The game never tells an address or a key, so those boxes only ever hold what was typed. */
 import { OPENAI_COMPATIBLE } from '../../../ai/providers/services';
 import { setHint } from '../../../chatkit/thread/composer/hints';
 import { setStatus } from '../../../chrome/kit/states';
 import { $, isHidden, setHidden, setText } from '../../../core/basics/dom';
 import type { ProviderOption } from '../../../core/records/provider-info';
 import { pickService, urlAfterPick } from '../../../screens/provider/services';
-import { activePreset, customOption } from '../info';
+import { typedBoxes } from '../../../screens/provider/typed-boxes';
+import { activePreset, ownOption } from '../info';
 import { addressToSend, curKind, serviceNow, showsAddress, showsTimeout, type Typed } from './rules';
 
-const BOXES = ['pv-url', 'pv-key', 'pv-model', 'pv-name', 'pv-timeout'];
 const USUAL_ADDRESS = OPENAI_COMPATIBLE.hint ?? '';
 
+const boxes = typedBoxes();
 const form = {
   picked: null as Typed['picked'],
-  /** The form as it was last read. While this is empty, leaving never asks. */
-  base: '',
+  /** Of the saved address. */
+  host: '' as string | undefined,
+  /** The game does not tell it either, but one that was saved from here stays in its box. */
+  timeoutS: '' as string | undefined,
 };
 
 export const boxOf = $<HTMLInputElement>;
@@ -27,7 +30,7 @@ export function emptyBoxes(...ids: string[]): void {
 export const say = (words: string, look?: 'good' | 'bad' | 'busy'): void =>
   setStatus($('pv-note'), words, look);
 
-const typed = (): Typed => ({ url: boxOf('pv-url').value, picked: form.picked, saved: customOption() });
+const typed = (): Typed => ({ url: boxOf('pv-url').value, picked: form.picked, saved: ownOption() });
 
 /** What an empty address box and an empty key box stand for. */
 export function hintSaved(url: string, key: string, saved: ProviderOption | undefined, usual: string): void {
@@ -43,11 +46,18 @@ function drawKind(): void {
   drawTimeoutRow();
 }
 
-/** A box that the player is typing in is left alone. */
 export function fillForm(): void {
-  const [name, model, saved] = [boxOf('pv-name'), boxOf('pv-model'), customOption()];
-  if (name !== document.activeElement && !name.value) name.value = activePreset()?.name ?? '';
-  if (model !== document.activeElement && saved) model.value = saved.model ?? '';
+  const saved = ownOption();
+  // A key that was typed without an address is for the saved one, and must not go to another.
+  if (saved?.host !== form.host && !boxOf('pv-url').value) emptyBoxes('pv-key');
+  form.host = saved?.host;
+  boxes.show({
+    'pv-url': '',
+    'pv-key': '',
+    'pv-model': saved?.model,
+    'pv-timeout': form.timeoutS,
+    'pv-name': activePreset()?.name,
+  });
   hintSaved('pv-url', 'pv-key', saved, USUAL_ADDRESS);
   drawKind();
 }
@@ -59,12 +69,6 @@ export function openKinds(): void {
     setHint(boxOf('pv-url'), service.hint ?? service.url ?? USUAL_ADDRESS);
     drawKind();
   });
-}
-
-/** The game has taken what was typed, or it was typed for another provider. */
-export function clearForm(): void {
-  emptyBoxes('pv-url', 'pv-key', 'pv-name');
-  form.picked = null;
 }
 
 export const formAsSent = () => ({
@@ -79,15 +83,17 @@ export function timeoutAsSent(): { timeoutS?: string } {
   return timeoutS && !isHidden($('pv-timeout-row')) ? { timeoutS } : {};
 }
 
-const fingerprint = (): string => JSON.stringify([...BOXES.map((id) => boxOf(id).value), form.picked?.id]);
+export const formTexts = boxes.texts;
 
-export function markClean(): void {
-  form.base = fingerprint();
+/** The game has taken what the boxes held when it was sent. */
+export function formSaved(sent: ReturnType<typeof formTexts>): void {
+  boxes.saved(sent);
+  Object.assign(form, { picked: null, timeoutS: sent['pv-timeout'] });
 }
 
 export function discard(): void {
-  form.base = '';
+  boxes.drop();
+  Object.assign(form, { picked: null, timeoutS: '' });
 }
 
-export const dirty = (): boolean =>
-  form.base !== '' && !isHidden($('pv-own-box')) && fingerprint() !== form.base;
+export const dirty = (): boolean => !isHidden($('pv-own-box')) && (boxes.changed() || form.picked !== null);

@@ -2,7 +2,7 @@ import { route } from '../../../chrome/screens';
 import { $ } from '../../../core/basics/dom';
 import { providers, readInfo } from '../info';
 import { syncVoiceKey } from '../key/vault';
-import { markClean, say } from './form';
+import { say } from './form';
 import { refreshUsage } from './usage-card';
 
 const GAME_AWAY = 'Open the game on your PC to see and change providers.';
@@ -14,7 +14,6 @@ export async function load(): Promise<void> {
     return say(GAME_AWAY);
   }
   if ($('pv-note').textContent === GAME_AWAY) say('');
-  markClean();
   void syncVoiceKey().then(() => (route.screen === 'provider' ? refreshUsage() : undefined));
 }
 
