@@ -48,6 +48,33 @@ it('shows an edit made with the game closed after a restart, and then sends it',
   ]).toEqual([true, JUN]);
 });
 
+it('puts a change behind what waits for the same Zoi, and shows it after a restart too', async () => {
+  let phone = await startCompanion();
+  const { game } = phone;
+  game.setOpen(false);
+  phone.door.memory.setNotes(MINA, SORA, 'old words');
+  phone.door.threads.send(SORA, 'dinner?');
+  await pass(100);
+  const [text] = phone.door.threads.get(SORA)?.msgs.slice(-1) ?? [];
+  phone.door.threads.react(SORA, text?.id ?? '', 'haha');
+  phone.door.memory.setNickname(MINA, SORA, 'Sunny');
+  phone = await phone.restart();
+  expect(phone.door.memory.nickname(MINA, SORA)).toBe('Sunny');
+
+  game.setOpen(true);
+  await pass(15);
+  phone.door.memory.setNotes(MINA, SORA, 'new words');
+  await pass(300);
+  expect(game.ops(/send|react|memory/)).toEqual([
+    'memory.setNotes',
+    'threads.send',
+    'threads.react',
+    'memory.setNickname',
+    'memory.setNotes',
+  ]);
+  expect(game.sent('memory.setNotes').map(({ value }) => value)).toEqual(['old words', 'new words']);
+});
+
 it('makes an edit wait for its own Zoi in a game that takes no others, without holding up the rest', async () => {
   const { game, door } = await startCompanion({ before: (game) => Object.assign(game.state, { caps: {} }) });
   const picky = ({ context }: { context: { ownerId: string } }) =>

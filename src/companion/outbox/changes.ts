@@ -2,17 +2,30 @@ import { type ArgsOf, type OpName, QUEUEABLE } from '../link/protocol/ops';
 import { writeCache } from '../replica/cache';
 import { replica } from '../replica/record';
 import { ask, askAgain, canWait, newEntry, originNow, redraw, zoiChanged } from './ask';
+import { flush } from './flush';
 import { notDone, refusalIn } from './not-done';
-import { enqueue, outbox } from './queue';
+import { enqueue, isWaitedFor, takeBack } from './queue';
 import { type Entry, turnsStrict } from './rules';
 import { DID_NOT_GO, failureWords } from './words';
 
-function keepForLater(entry: Entry, failure: unknown): void {
-  if (zoiChanged(failure) && turnsStrict(entry, originNow(), replica.caps?.memAnyZoi)) entry.strict = true;
-  outbox.retry = true;
-  enqueue(entry);
-  // So that the edit still shows after a restart with the game closed.
+/** With the cached copy written too, the edit still shows after a restart with the game closed. */
+function keep(entry: Entry, put: typeof enqueue): void {
+  put(entry);
   writeCache();
+}
+
+async function send(entry: Entry): Promise<void> {
+  if (isWaitedFor(entry.origin)) {
+    keep(entry, enqueue);
+    return flush();
+  }
+  try {
+    await askAgain(entry);
+  } catch (failure) {
+    if (!canWait(failure)) return notDone(failureWords(failure));
+    if (zoiChanged(failure) && turnsStrict(entry, originNow(), replica.caps?.memAnyZoi)) entry.strict = true;
+    keep(entry, takeBack);
+  }
 }
 
 /**
@@ -20,12 +33,10 @@ function keepForLater(entry: Entry, failure: unknown): void {
  * after a newer edit of the same thing, it would put the old value back.
  */
 export function tell<Name extends OpName>(op: Name, args: ArgsOf<Name>, forOwner?: string | null): void {
-  const origin = QUEUEABLE.has(op) ? originNow(forOwner) : null;
-  const entry = origin && newEntry(op, args, origin);
-  (entry ? askAgain(entry) : ask(op, args)).catch((failure) => {
-    if (entry && canWait(failure)) keepForLater(entry, failure);
-    else if (QUEUEABLE.has(op)) notDone(failureWords(failure));
-  });
+  const canBeKept = QUEUEABLE.has(op);
+  const origin = canBeKept ? originNow(forOwner) : null;
+  if (origin) void send(newEntry(op, args, origin));
+  else ask(op, args).catch((failure) => canBeKept && notDone(failureWords(failure)));
 }
 
 /** Now or never: `done` changes the replica, once the game has done it. Never rejects. */

@@ -6,7 +6,7 @@ import { askAgain, originNow, redraw, zoiChanged } from './ask';
 import { bubbleOf } from './bubbles';
 import { notDone } from './not-done';
 import { dequeue, outbox, relink, storeOutbox } from './queue';
-import { type Entry, isReady, isText, turnsStrict } from './rules';
+import { type Entry, isReady, isText, sameZoi, turnsStrict } from './rules';
 import { keepUnsent } from './unsent';
 import { keptChangeWords } from './words';
 
@@ -48,8 +48,10 @@ async function send(entry: Entry): Promise<'gone' | 'game away' | 'another Zoi'>
 
 /** True when an entry has left. It looks from the front after every answer: texts may have joined meanwhile. */
 async function pass(): Promise<boolean> {
-  const skipped = new Set<Entry>();
-  const next = () => outbox.entries.find((entry) => !skipped.has(entry) && isReady(entry, originNow()));
+  const refused: Entry[] = [];
+  // What comes behind it for the same Zoi stays behind it, should the game be back with them by now.
+  const isHeldUp = ({ origin }: Entry) => refused.some((entry) => sameZoi(entry.origin, origin));
+  const next = () => outbox.entries.find((entry) => isReady(entry, originNow()) && !isHeldUp(entry));
   let anyGone = false;
   for (let entry = next(); entry; entry = next()) {
     const outcome = await send(entry);
@@ -57,7 +59,7 @@ async function pass(): Promise<boolean> {
     outbox.retry ||= outcome !== 'gone';
     if (outcome === 'game away') break;
     if (outcome === 'gone') continue;
-    skipped.add(entry);
+    refused.push(entry);
     passedOver(entry);
   }
   return anyGone;

@@ -6,7 +6,7 @@ import { QUEUEABLE } from '../link/protocol/ops';
 import { replica } from '../replica/record';
 import { originNow } from './ask';
 import { boxIsRecent, notDone } from './not-done';
-import { aged, type Entry, isCounted, isGivenUp, isText } from './rules';
+import { aged, type Entry, isCounted, isGivenUp, isText, type Origin, sameZoi } from './rules';
 import { givenUpWords, leftOverWords } from './words';
 
 const OUTBOX_KEY = 'hc_outbox';
@@ -57,9 +57,21 @@ export function storeOutbox(): void {
   tellCount();
 }
 
-/** At the end, unless `ahead` names an entry that it has to go before. */
-export function enqueue(entry: Entry, ahead?: Entry): void {
-  outbox.entries.splice(ahead ? outbox.entries.indexOf(ahead) : outbox.entries.length, 0, entry);
+/** Whatever is made for that Zoi now has to go behind what waits, or the older would have the last word. */
+export const isWaitedFor = (origin: Origin): boolean =>
+  outbox.entries.some((entry) => sameZoi(entry.origin, origin));
+
+export function enqueue(entry: Entry): void {
+  outbox.entries.push(entry);
+  storeOutbox();
+}
+
+/** The game was not there for it. What was made later may have begun to wait while it was on its way. */
+export function takeBack(entry: Entry): void {
+  const { origin, at } = entry;
+  const later = outbox.entries.findIndex((other) => sameZoi(other.origin, origin) && other.at > at);
+  outbox.entries.splice(later < 0 ? outbox.entries.length : later, 0, entry);
+  outbox.retry = true;
   storeOutbox();
 }
 

@@ -1,26 +1,21 @@
 import type { ArgsOf } from '../link/protocol/ops';
 import { ask, askAgain, canWait, newEntry, originNow, redraw } from './ask';
 import { flush } from './flush';
-import { enqueue, outbox, relink } from './queue';
-import { type Bubble, type Entry, sameOrigin, sameZoi, type TextEntry } from './rules';
+import { enqueue, isWaitedFor, takeBack } from './queue';
+import { type Bubble, sameZoi, type TextEntry } from './rules';
 import { dropUnsent, keepUnsent, unsentTexts } from './unsent';
 
 type TextOp = 'talk.send' | 'threads.send';
 
-/** What was made later can begin to wait while this text is still on its way. */
-const firstMadeAfter = (text: TextEntry): Entry | undefined =>
-  outbox.entries.find(({ origin, at }) => sameOrigin(origin, text.origin) && at > text.at);
-
-function queue(text: TextEntry, ahead?: Entry): void {
+function queue(text: TextEntry, put: typeof enqueue): void {
   text.msg.rc = 'queued';
-  enqueue(text, ahead);
+  put(text);
   dropUnsent(({ id }) => id === text.id);
 }
 
 async function sendEntry(text: TextEntry): Promise<void> {
-  relink();
-  if (outbox.entries.some(({ origin }) => sameOrigin(origin, text.origin))) {
-    queue(text);
+  if (isWaitedFor(text.origin)) {
+    queue(text, enqueue);
     redraw();
     return flush();
   }
@@ -30,8 +25,7 @@ async function sendEntry(text: TextEntry): Promise<void> {
     dropUnsent(({ id }) => id === text.id);
   } catch (failure) {
     text.msg.rc = 'failed';
-    outbox.retry ||= canWait(failure);
-    if (canWait(failure)) queue(text, firstMadeAfter(text));
+    if (canWait(failure)) queue(text, takeBack);
     redraw();
   }
 }

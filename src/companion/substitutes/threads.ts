@@ -37,8 +37,10 @@ const messagesWith = (other: string): Message[] => threadWith(other)?.msgs ?? []
 const holdBurst = typingBeat('threads.hold');
 
 function open(other: string): Conversation | null {
-  if (playedId() && !threadWith(other)) tell('threads.open', { other: String(other) });
-  return threadWith(other, true);
+  const isNew = !threadWith(other);
+  const thread = threadWith(other, true);
+  if (thread && isNew) tell('threads.open', { other: String(other) });
+  return thread;
 }
 
 /** It runs at every drawing of an open chat, so it sends only when it changed something. */
