@@ -97,7 +97,7 @@ export const brainGroups: BrainGroups = {
     removeItem: edit(edits.removeItem),
     removeItemByText: edit(edits.removeItemByText),
     setSummary: edit(edits.setSummary, true),
-    setItemTexts: edit(edits.setItemTexts),
+    setItemTexts: edit(edits.setItemTexts, true),
   },
 };
 

@@ -18,7 +18,8 @@ it('answers "nothing there" without the brain, and reaches one that loads later'
 it.each([
   ['a box changed to another box’s old text', 'a b', ['b', 'c'], ['a', 'b'], 'b c'],
   ['an emptied box, and a memory that came meanwhile', 'new a b', [' ', 'b'], ['a', 'b'], 'new b'],
-  ['a memory that went meanwhile', 'b', ['x', 'y'], ['a', 'b'], 'y'],
+  ['a memory that went while its box was edited', 'b', ['x', 'y'], ['a', 'b'], 'y x'],
+  ['a memory that went under an untouched box', 'b', ['a', 'y'], ['a', 'b'], 'y'],
   ['two memories with the same text', 'a a', ['a', 'z'], ['a', 'a'], 'a z'],
   ['boxes by position', 'a b c', ['x', ''], undefined, 'x c'],
 ])('writes the memory boxes back: %s', (_, before, texts, was, after) => {
