@@ -27,6 +27,7 @@ export function notDone(words: string): void {
 
 /** The words for an answer that is a refusal: the game's own, else `usual`. Null for any other answer. */
 export function refusalIn(answer: unknown, usual: string): string | null {
+  if (answer === false) return usual;
   if (!isRecord(answer) || answer.ok !== false) return null;
   return (typeof answer.error === 'string' && answer.error) || usual;
 }

@@ -1,62 +1,72 @@
-/** What each Zoi knows, for the Knows tab. It reads at every drawing and shows its own edits at once. */
+/** What each Zoi knows, for the Knows tab. It reads at every drawing, and edits are made now or never. */
 import { route } from '../../chrome/screens';
 import { orElse } from '../../core/async';
 import { isRecord } from '../../core/basics/text';
-import type { Knowledge } from '../../core/brain/news';
+import type { Knowledge, KnownItem } from '../../core/brain/news';
 import { redrawKnows } from '../../screens/people/card/install';
 import { link } from '../link';
+import type { ArgsOf, OpName } from '../link/protocol/ops';
+import { tellNow } from '../outbox/changes';
 import { keep, keptFor } from './kept-answers';
 
 const KNOW_MS = 10_000;
 
 const askedAt = new Map<string, number>();
-/** The last list received, as JSON: the tab is redrawn only for another one. */
-const received = new Map<string, string>();
+
+function keptKnows(id: string): KnownItem[] {
+  const { knows } = keptFor(id);
+  return Array.isArray(knows) ? knows : [];
+}
+
+function show(id: string, knows: KnownItem[]): void {
+  if (JSON.stringify(knows) === JSON.stringify(keptKnows(id))) return;
+  keep(id, { knows });
+  redrawKnows();
+}
 
 async function fetchKnows(id: string, forced = false): Promise<void> {
   if (!forced && Date.now() - (askedAt.get(id) ?? -Infinity) < KNOW_MS) return;
   askedAt.set(id, Date.now());
   const list = await orElse(() => link.request('knows', { id }), null);
-  if (!Array.isArray(list) || JSON.stringify(list) === received.get(id)) return;
-  received.set(id, JSON.stringify(list));
-  keep(id, { knows: list.filter(isRecord) });
-  redrawKnows();
+  if (Array.isArray(list)) show(id, list.filter(isRecord));
 }
 
-/** Once the game has the edit, the tab gets the game's own list. A failure is not said. */
-function edited(sent: Promise<unknown>, zoi?: string | null): true {
-  sent.then(() => (zoi ? fetchKnows(String(zoi), true) : undefined)).catch(() => {});
-  return true;
+/** "Done" comes after the game's own list, so that nobody says "Saved." over an old one. */
+async function edit<Name extends OpName>(
+  op: Name,
+  args: ArgsOf<Name>,
+  zoi: string | null,
+): Promise<{ ok: boolean }> {
+  const outcome = await tellNow(op, args);
+  if (outcome.ok && zoi) await fetchKnows(zoi, true);
+  return outcome;
 }
 
-function keptKnows(id: string) {
-  const { knows } = keptFor(id);
-  return Array.isArray(knows) ? knows : [];
+/** A sentence shows as it was typed while the game is asked. Gives the one that stood there. */
+function reword(id: string, key: string, what = ''): string | undefined {
+  const items = keptKnows(id);
+  show(
+    id,
+    items.map((item) => (item.key === key ? { ...item, what } : item)),
+  );
+  return items.find((item) => item.key === key)?.what;
 }
 
 export const knowledge: Knowledge = {
   knownBy(zoi) {
-    void fetchKnows(String(zoi));
+    void fetchKnows(zoi);
     return keptKnows(zoi);
   },
+  forget: (id, key) => edit('knows.forget', { id, key }, id),
+  addKnowledge: (id, item) => edit('knows.add', { id, item }, id),
+  setKnowledge: (id, key, patch) => edit('knows.set', { id, key, patch }, id),
+  setUnlinked: (key, who, on) => edit('knows.unlink', { key, who, on }, route.profileId),
 
-  forget(zoi, key) {
-    const id = String(zoi);
-    keep(id, { knows: keptKnows(id).filter((item) => item.key !== key) });
-    // If the game keeps the item after all, its unchanged list has to bring it back.
-    const sent = link.request('knows.forget', { id, key: String(key) }).finally(() => received.delete(id));
-    return edited(sent, id);
+  async editItem(key, patch) {
+    const id = route.profileId ?? '';
+    const before = reword(id, key, patch.text);
+    const outcome = await edit('knows.item', { key, patch }, id);
+    if (!outcome.ok) reword(id, key, before);
+    return outcome;
   },
-
-  addKnowledge(zoi, item) {
-    edited(link.request('knows.add', { id: String(zoi), item: item ?? {} }), zoi);
-    return 'pending';
-  },
-
-  setKnowledge: (zoi, key, patch) =>
-    edited(link.request('knows.set', { id: String(zoi), key: String(key), patch: patch ?? {} }), zoi),
-  editItem: (key, patch) =>
-    edited(link.request('knows.item', { key: String(key), patch: patch ?? {} }), route.profileId),
-  setUnlinked: (key, id, on) =>
-    edited(link.request('knows.unlink', { key: String(key), who: String(id), on: Boolean(on) })),
 };

@@ -1,5 +1,17 @@
 import { expect, it } from 'vitest';
-import { failWith, JUN, MINA, pass, read, SORA, startCompanion } from '../../../tests/support/node';
+import {
+  failWith,
+  fill,
+  JUN,
+  key,
+  MINA,
+  pass,
+  read,
+  SORA,
+  shown,
+  startCompanion,
+  tap,
+} from '../../../tests/support/node';
 
 const answered = async <T>(asked: T) => pass(50).then(() => asked);
 
@@ -86,16 +98,71 @@ it("shows the game's holidays in the game's language, though the hub was drawn b
   expect(read('.today-title')).toEqual(['Bloesemfeest']);
 });
 
-it('asks what a Zoi knows once in ten seconds, and brings back what was forgotten in vain', async () => {
+it('asks what a Zoi knows once in ten seconds, and after an edit that the game took', async () => {
   const { game, globals } = await startCompanion();
   const { HalcyraNews: news } = globals;
   const known = [{ key: 'k1' }];
   game.answer({ knows: known, 'knows.forget': failWith('no') });
   expect(await answered(news.knownBy?.(SORA))).toEqual([]);
   expect([news.knownBy?.(SORA), game.sent('knows').length]).toEqual([known, 1]);
-  news.forget?.(SORA, 'k1');
-  expect(await answered(news.knownBy?.(SORA))).toEqual([]);
-  news.setKnowledge?.(SORA, 'k2', { believes: 'no' });
+  expect(await answered(news.forget?.(SORA, 'k1'))).toEqual({ ok: false });
+  expect([news.knownBy?.(SORA), game.sent('knows').length]).toEqual([known, 1]);
+  game.answer({ knows: [], 'knows.forget': true });
+  await answered(news.forget?.(SORA, 'k1'));
+  expect([news.knownBy?.(SORA), game.sent('knows').length]).toEqual([[], 2]);
+});
+
+it('leaves in their boxes the words that the game did not take, and says "Saved." once it has them', async () => {
+  const known = [{ key: 'k1', what: 'Felix bought a boat.' }];
+  const bond = { scenario: 'Neighbours' };
+  const { game } = await startCompanion({
+    before({ state, answer }) {
+      state.cfg.editFeelings = true;
+      answer({
+        knows: known,
+        'knows.item': ({ patch }) => Boolean(Object.assign(known[0] ?? {}, { what: patch.text })),
+        'knows.add': ({ item }) => known.push({ key: 'k2', what: item.text }),
+        'bond.get': bond,
+        'bond.edit': ({ edit }) => Object.assign(bond, edit) && { ok: true },
+      });
+    },
+  });
+  const { openProfile } = await import('../../screens/open-profile');
+  const boxes = () => shown<HTMLTextAreaElement>('#pf-knows-rows .pf-input').map(({ value }) => value);
+  const story = () => shown<HTMLTextAreaElement>('#pf-bond-bars textarea').map(({ value }) => value);
+  const said = () => read('#cf-title, #pf-status');
+
+  openProfile(SORA);
+  await tap('.pf-tab', 'Knows');
+  game.setOpen(false);
+  await tap('#pf-knows-rows .pf-value');
+  key(await fill('#pf-knows-rows .pf-input', 'Felix bought a bike.'), 'Enter');
   await pass(100);
-  expect([news.knownBy?.(SORA), game.sent('knows').length]).toEqual([known, 2]);
+  expect([boxes(), said()]).toEqual([['Felix bought a bike.'], ['The game is closed']]);
+  await tap('#cf-yes');
+  game.setOpen(true);
+  await tap('#pf-knows-add');
+  expect([known.map(({ what }) => what), said()]).toEqual([['Felix bought a bike.'], ['Saved.']]);
+
+  await pass(1000);
+  game.setOpen(false);
+  key(await fill('#pf-knows-rows .pf-input', 'Jun sings.'), 'Enter');
+  await pass(100);
+  expect(boxes()).toEqual(['Jun sings.']);
+  await tap('#cf-yes');
+  game.setOpen(true);
+  await tap('#pf-knows-rows .pf-pencil.on');
+  expect([boxes(), read('#pf-knows-rows .pf-value')]).toEqual([[], ['Felix bought a bike.', 'Jun sings.']]);
+
+  openProfile('player');
+  await pass(2000);
+  game.setOpen(false);
+  (await fill('#pf-bond-bars textarea', 'Old classmates')).blur();
+  await pass(100);
+  await tap('#cf-yes');
+  expect([story(), bond.scenario]).toEqual([['Old classmates'], 'Neighbours']);
+  game.setOpen(true);
+  (await fill('#pf-bond-bars textarea', 'Old classmates')).blur();
+  await pass(100);
+  expect([story(), bond.scenario]).toEqual([['Old classmates'], 'Old classmates']);
 });

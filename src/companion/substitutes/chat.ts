@@ -58,6 +58,6 @@ export const chat: ChatBrain = {
   gameMemories,
   bondGet,
   bondSet: (id, key, custom) => outcome(ask('bond.set', { id: String(id), key, custom }), NOT_OK),
-  bondEdit: (id, edit) => outcome(ask('bond.edit', { id: String(id), edit }), NOT_OK),
+  bondEdit: (id, edit) => tellNow('bond.edit', { id: String(id), edit }),
   bondReset: (who) => outcome(ask('bond.reset', { id: who ? String(who) : null }), { ...NOT_OK, count: 0 }),
 };

@@ -1,4 +1,3 @@
-import { setStatus } from '../../chrome/kit/states';
 import { route } from '../../chrome/screens';
 import { $ } from '../../core/basics/dom';
 import { door } from '../../core/door';
@@ -7,6 +6,7 @@ import type { Settings } from '../../core/records/settings-record';
 import { services } from '../../core/services';
 import { reloadCard } from '../open-profile';
 import { drawRows } from './rows/edit';
+import { profileSaved } from './rows/values';
 
 export type YouKey = Exclude<Extract<keyof Settings, `player${string}`>, 'playerPhotoAt'>;
 
@@ -14,9 +14,12 @@ export type YouKey = Exclude<Extract<keyof Settings, `player${string}`>, 'player
 export function setYou(key: YouKey, value: string): void {
   if (!services.HalcyraChat) return;
   // The time lets the newest choice of photo win over an older copy of the settings.
-  door.cfg.update({ [key]: value, ...(key === 'playerPhoto' && { playerPhotoAt: Date.now() }) });
+  const stored = door.cfg.update({
+    [key]: value,
+    ...(key === 'playerPhoto' && { playerPhotoAt: Date.now() }),
+  });
   if (route.screen === 'profile' && route.profileId === 'player') reloadCard();
   else drawRows($('scr-profile'));
-  setStatus($('you-status'), 'Saved.', 'good');
+  profileSaved(stored, { line: 'you-status' });
   log.info('settings', 'player profile saved', { key, length: value.length });
 }

@@ -18,7 +18,7 @@ import { bondBar, coupleAllowed, onScale } from './bar';
 
 const STORY_MAX = 400;
 
-const drawn = { scope: '', reads: 0 };
+const drawn = { scope: '', reads: 0, story: '' };
 
 export const playedFirst = (): string => firstWord(knownOwnerName()) || 'your Zoi';
 
@@ -48,6 +48,12 @@ function storyBox(story: string, edit: Edit | null): HTMLElement | null {
   return box('div', 'rel-story', [el('div', 'pf-label', `Your story with ${playedFirst()}`), ...words]);
 }
 
+/** The player is writing in the box, or it holds words that the game has not taken: no answer replaces those. */
+function isPlayers(written: Element, story: string): boolean {
+  const words = written.querySelector('textarea')?.value.trim();
+  return written.contains(document.activeElement) || ![drawn.story, story, undefined].includes(words);
+}
+
 function drawBond(bond: Bond, edit: Edit | null): void {
   const stale = bond.stale ? 'Last seen while the game was open.' : '';
   setNote('pf-bond-note', bond.offline ? 'Open the game to see where you stand.' : stale);
@@ -58,15 +64,16 @@ function drawBond(bond: Bond, edit: Edit | null): void {
     const steps = edit ? { locked, onStep: (to: number) => edit({ [kind.k]: to }) } : undefined;
     return bondBar(kind, value, steps);
   });
+  const story = bond.scenario?.trim() ?? '';
   const written = $('pf-bond-bars').querySelector('.rel-story');
-  // A late answer never takes the story box from under the player's hands.
-  if (edit && written?.contains(document.activeElement)) {
+  if (edit && written && isPlayers(written, story)) {
     while (written.nextSibling) written.nextSibling.remove();
     return written.after(...bars);
   }
-  const story = storyBox(bond.scenario ?? '', edit);
-  fill($('pf-bond-bars'), [story, ...bars]);
-  if (story) profileReveal(story, 'bond-story');
+  drawn.story = story;
+  const newBox = storyBox(story, edit);
+  fill($('pf-bond-bars'), [newBox, ...bars]);
+  if (newBox) profileReveal(newBox, 'bond-story');
 }
 
 function drawEmpty(): void {

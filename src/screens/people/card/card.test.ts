@@ -233,6 +233,11 @@ it("stores the player's own rows, and refuses what is no age", async () => {
     'Optional',
     'Age is a number from 1 to 120.',
   ]);
+  await tap('#pf-you-card .pf-card-edit');
+  await fill(`${row('you.age')} .pf-input`, '130');
+  await fill(`${row('you.pronouns')} .pf-input`, 'they/them');
+  await tap('#pf-you-card .pf-card-edit');
+  expect(read('#you-status')).toEqual(['Age is a number from 1 to 120.']);
   await write('note.you', 'trusts them');
   expect(globals.HalcyraHost?.cfg.get().playerLastName).toBe('Lee');
   expect(brain.HalcyraMemory.notes?.(MINA, 'talk')).toBe('trusts them');

@@ -78,7 +78,7 @@ export function installCard(): void {
   $('pf-face').addEventListener('click', changePhoto);
   $('you-photo-row').addEventListener('click', () => openPhotoMenu());
   $('pf-noromance').addEventListener('click', flipNoRomance);
-  $('pf-knows-add').addEventListener('click', addKnowing);
+  $('pf-knows-add').addEventListener('click', () => addKnowing());
   $('pf-custom-add').addEventListener('click', addSection);
 
   ownerChange.on('save the card edits', () => commitEdits($('scr-profile')));

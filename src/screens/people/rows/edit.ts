@@ -69,8 +69,7 @@ export function syncCardBtn(card: HTMLElement | null): void {
 
 function setLinked(id: string, linked: boolean): void {
   if (!route.profileId) return;
-  door.memory.saveProfile(route.profileId, { unlinked: { [id]: !linked } });
-  profileSaved();
+  profileSaved(door.memory.saveProfile(route.profileId, { unlinked: { [id]: !linked } }));
   drawRows($('scr-profile'));
 }
 
@@ -119,8 +118,8 @@ export function takeKeyboard(row: HTMLElement): void {
   putCaret(boxOf(row), boxOf(row).value.length);
 }
 
-/** Opens a row and saves any other; `withCard` leaves the rows of its own card open. */
-export function startEdit(row: HTMLElement, withCard = false): void {
+/** Opens a row and saves any other; `withCard` leaves the rows of its own card open. `typed` is what the box says at once. */
+export function startEdit(row: HTMLElement, withCard = false, typed?: string): void {
   const entry = EDITS[keyOf(row)];
   if (!entry || isOpen(row) || entry.locked?.()) return;
   for (const other of openRowsIn(document))
@@ -128,14 +127,20 @@ export function startEdit(row: HTMLElement, withCard = false): void {
   const text = entry.edit?.() ?? entry.get();
   const title = entry.title?.get() ?? '';
   const titleBox = titleBoxOf(row);
-  boxOf(row).value = text;
+  boxOf(row).value = typed ?? text;
   if (titleBox) titleBox.value = title;
-  opened.set(row, { text: cleanText(text), title: cleanTitle(title), typed: false });
+  opened.set(row, { text: cleanText(text), title: cleanTitle(title), typed: typed !== undefined });
   showOpen(row, true);
   fitField(boxOf(row));
   // The tap that opened it has to end first, or it takes the focus away again.
   setTimeout(takeKeyboard, 0, row);
   for (const ms of EMPTY_BOX_CHECKS_MS) setTimeout(refillIfEmptied, ms, row, ms);
+}
+
+/** Words that the host did not take go back into their box. */
+export function giveBack(key: string, words: string): void {
+  const row = rowsIn(document).find((one) => keyOf(one) === key);
+  if (row) startEdit(row, true, words);
 }
 
 /** What the player left as it was opened may have changed elsewhere meanwhile, and is not written over that. */

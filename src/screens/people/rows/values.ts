@@ -1,8 +1,10 @@
 import { box, classes } from '../../../chrome/kit/page';
 import { setStatus } from '../../../chrome/kit/states';
+import { fresh } from '../../../core/async';
 import { $, el } from '../../../core/basics/dom';
+import { refusedAtOnce } from '../../../core/host-done';
 import { profileReveal } from './motion';
-import { changedFor, profileScope } from './scope';
+import { cardShows, changedFor, profileScope } from './scope';
 
 /** What stands for a value that the game has not given. */
 export const DASH = '-';
@@ -57,4 +59,22 @@ export function kvRows(
 /** The card's note line, which shows on every tab. */
 export const profileNote = (words: string): void => setStatus($('pf-status'), words, 'good');
 
-export const profileSaved = (): void => profileNote('Saved.');
+interface Line {
+  /** By element id, where it is not the card's note line. */
+  line?: string;
+  /** Takes back what shows already, when an answer that came later was a no. */
+  refused?(): void;
+}
+
+/** Says so if the host has done it. `result` is its answer: false or a refusal says nothing, and a promise is awaited. */
+export function profileSaved(result?: unknown, { line = 'pf-status', refused }: Line = {}): void {
+  const isRefused = (answer: unknown) => answer === false || refusedAtOnce(answer);
+  const say = () => setStatus($(line), 'Saved.', 'good');
+  if (!(result instanceof Promise)) {
+    if (!isRefused(result)) say();
+    return;
+  }
+  const sameCard = fresh(() => [cardShows(), profileScope()]);
+  const answered = result.catch(() => false);
+  void answered.then((answer) => sameCard() && (isRefused(answer) ? refused?.() : say()));
+}

@@ -1,12 +1,13 @@
 import { askConfirm } from '../../../../chrome/dialogs/confirm';
 import { tag } from '../../../../chrome/kit/marks';
 import { box, classes, fill } from '../../../../chrome/kit/page';
-import { segments } from '../../../../chrome/kit/segments';
+import { drawSegments, segments } from '../../../../chrome/kit/segments';
 import { el } from '../../../../core/basics/dom';
 import type { Belief, KnownItem } from '../../../../core/brain/news';
+import { whenHostDone } from '../../../../core/host-done';
 import { services } from '../../../../core/services';
 import { editRow, type RowLook } from '../../rows/controls';
-import { EDITS, removeRow } from '../../rows/edit';
+import { EDITS, giveBack, removeRow } from '../../rows/edit';
 import { feelingsLocked } from '../../rows/feelings';
 import { keepKeyboard, linkedNames, linkLines, nameOnCard } from '../../rows/links';
 import { profileSaved } from '../../rows/values';
@@ -39,23 +40,32 @@ function drawSource(line: HTMLElement, item: KnownItem, withBelief: boolean): vo
 
 function drawKnowLinks(namesBox: HTMLElement, item: KnownItem, zoi: string): void {
   const unlinked = (item.unlinked ?? []).map(String);
-  linkLines(namesBox, knowIds(item.people, linkedNames(item.what ?? ''), zoi), unlinked, (id, linked) => {
-    services.HalcyraNews?.setUnlinked?.(knowKey(item), id, !linked);
-    item.unlinked = linked ? unlinked.filter((other) => other !== id) : [...unlinked, id];
-    profileSaved();
+  function show(ids: string[]): void {
+    item.unlinked = ids;
     drawKnowLinks(namesBox, item, zoi);
+  }
+  linkLines(namesBox, knowIds(item.people, linkedNames(item.what ?? ''), zoi), unlinked, (id, linked) => {
+    const answer = services.HalcyraNews?.setUnlinked?.(knowKey(item), id, !linked);
+    show(linked ? unlinked.filter((other) => other !== id) : [...unlinked, id]);
+    profileSaved(answer, { refused: () => show(unlinked) });
   });
 }
 
 function beliefChoice(item: KnownItem, zoi: string, source: HTMLElement): HTMLElement {
   const choices = BELIEFS.map((code) => [code, BELIEF_SHORT[code]] as const);
-  function set(believes: Belief): void {
-    knowApi()?.setKnowledge?.(zoi, knowKey(item), { believes });
+  function show(believes: Belief): void {
     item.believesKey = believes;
-    profileSaved();
     drawSource(source, item, true);
+    drawSegments(choice, believes);
   }
-  return keepKeyboard(segments('Belief', choices, { get: () => beliefOf(item), set }));
+  function set(believes: Belief): void {
+    const before = beliefOf(item);
+    const answer = knowApi()?.setKnowledge?.(zoi, knowKey(item), { believes });
+    show(believes);
+    profileSaved(answer, { refused: () => show(before) });
+  }
+  const choice = keepKeyboard(segments('Belief', choices, { get: () => beliefOf(item), set }));
+  return choice;
 }
 
 function askToRemove(row: HTMLElement, key: string, zoi: string, removed: () => void): void {
@@ -66,10 +76,13 @@ function askToRemove(row: HTMLElement, key: string, zoi: string, removed: () => 
     yes: 'Remove',
     onYes() {
       if (!stillOpen()) return;
-      knowApi()?.forget?.(zoi, key);
-      removeRow(row);
-      profileSaved();
-      removed();
+      const answer = knowApi()?.forget?.(zoi, key);
+      profileSaved(answer);
+      whenHostDone(answer, () => {
+        if (!stillOpen()) return;
+        removeRow(row);
+        removed();
+      });
     },
   });
 }
@@ -88,8 +101,8 @@ export function knowRow(item: KnownItem, zoi: string, redraw: () => void): HTMLE
     get: () => item.what ?? '',
     set(text) {
       if (!text) return;
-      if (knowApi()?.editItem?.(key, { text })) item.what = text;
-      profileSaved();
+      const answer = knowApi()?.editItem?.(key, { text });
+      profileSaved(answer, { refused: () => giveBack(`know.${key}`, text) });
     },
     closed: redraw,
   };

@@ -1,6 +1,7 @@
 import { route } from '../../../../chrome/screens';
 import { $, setHidden } from '../../../../core/basics/dom';
 import { isZoi } from '../../../../core/basics/text';
+import type { NewKnowledge } from '../../../../core/brain/news';
 import { services } from '../../../../core/services';
 import { editRow, replaceRows } from '../../rows/controls';
 import { commitEdits, EDITS, openRowsIn, rowsIn, startEdit } from '../../rows/edit';
@@ -31,8 +32,8 @@ function knowDraftRow(id: string): HTMLElement {
       knowsDraft = false;
       const people = knowIds([], linkedNames(text), id);
       // The player said it, so neither its kind nor its truth is claimed.
-      knowApi()?.addKnowledge?.(id, { text, kind: 'other', people, truth: 'unknown', believes: 'yes' });
-      profileSaved();
+      const item: NewKnowledge = { text, kind: 'other', people, truth: 'unknown', believes: 'yes' };
+      profileSaved(knowApi()?.addKnowledge?.(id, item), { refused: () => addKnowing(text) });
     },
     closed() {
       knowsDraft = openRowsIn($('pf-knows-rows')).some((row) => row.dataset.edit === DRAFT_KEY);
@@ -60,12 +61,13 @@ export function drawProfileKnows(id: string, force = false): void {
   setHidden($('pf-knows-add'), !editable || drafting);
 }
 
-export function addKnowing(): void {
+/** Opens the row for a new item; `typed` is what it says already. */
+export function addKnowing(typed?: string): void {
   const id = route.profileId;
   if (!knowApi() || !id || !isZoi(id)) return;
   commitEdits($('scr-profile'));
   knowsDraft = true;
   drawProfileKnows(id, true);
   const draft = rowsIn($('pf-knows-rows')).pop();
-  if (draft) startEdit(draft);
+  if (draft) startEdit(draft, false, typed);
 }

@@ -24,8 +24,7 @@ function ownersText(
     get: () => (session.ownerId && route.profileId && get(session.ownerId, notesAbout())) || '',
     set(text) {
       if (!session.ownerId || !route.profileId) return;
-      set(session.ownerId, notesAbout(), text);
-      profileSaved();
+      profileSaved(set(session.ownerId, notesAbout(), text));
     },
   };
 }

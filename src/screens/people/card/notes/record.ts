@@ -8,8 +8,7 @@ export const cardRecord = (): ProfileCard => (route.profileId && door.memory.pro
 
 export function patchRecord(patch: ProfilePatch): void {
   if (!route.profileId) return;
-  door.memory.saveProfile(route.profileId, patch);
-  profileSaved();
+  profileSaved(door.memory.saveProfile(route.profileId, patch));
 }
 
 export const sectionsOfCard = (): ProfileSection[] => cardRecord().sections ?? [];

@@ -40,10 +40,13 @@ const ROWS: Record<string, YouRow> = {
   },
 };
 
+const refuseAge = (): void => setStatus($('you-status'), 'Age is a number from 1 to 120.', 'bad');
+
 function store({ key, clean }: YouRow, typed: string): void {
   const value = clean ? clean(typed) : typed;
-  if (value === null) setStatus($('you-status'), 'Age is a number from 1 to 120.', 'bad');
-  else setYou(key, value);
+  if (value !== null) setYou(key, value);
+  // The other rows of the card may close in the same turn, and each says in this line that it is saved.
+  else void Promise.resolve().then(refuseAge);
 }
 
 export function installYou(): void {
