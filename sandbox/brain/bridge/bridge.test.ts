@@ -85,3 +85,14 @@ it('lets the standing that the player chose decide how the played Zoi answers', 
   const { friendship, prompt } = readScene(host.ai.requests('reply')[0] ?? { model: '', messages: [] });
   expect([friendship, prompt]).toEqual([-40, expect.stringContaining('You are on bad terms')]);
 });
+
+it('counts a call no longer than its phone was there, though the next call has to end it', async () => {
+  const { host, phone, context } = await paired({ state: {} });
+  const { id = '' } = await phone.request('call.start', { other: MOTHER, dir: 'out', context });
+  await phone.request('call.pickup', { id });
+  await pass(10_000);
+  phone.socket.close();
+  await pass(60_000);
+  await host.globals.HalcyraChat?.callStart?.(MOTHER, 'in');
+  expect(host.wf.state.hcCalls?.[MINA]).toMatchObject([{ id, secs: expect.closeTo(10, 0) }]);
+});

@@ -4,6 +4,7 @@ import { type Received, readFrame } from '../../../src/companion/link/protocol/f
 import { errorText } from '../../../src/core/basics/text';
 import type { BridgeBrain } from '../../../src/core/brain/mod/bridge';
 import { type GameFrame, relayAt } from '../../relay/frames';
+import { phoneLeft } from '../calls/line';
 import { settings } from '../settings/record';
 import { globals } from '../surroundings';
 import { perform } from './perform';
@@ -90,8 +91,9 @@ function look(): void {
   const pass = on ? secret || token : '';
   if (pass !== state.pass) hangUp(0);
   state.pass = pass;
-  if (state.phoneThere) pushNews.look();
-  else if (pass && !state.socket && Date.now() >= state.notBefore && hasStarted())
+  if (state.phoneThere) return pushNews.look();
+  phoneLeft();
+  if (pass && !state.socket && Date.now() >= state.notBefore && hasStarted())
     connect(url, secret ? { secret } : { code: token });
 }
 

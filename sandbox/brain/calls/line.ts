@@ -26,6 +26,8 @@ export interface Call {
   /** Zero until somebody has picked up. */
   pickedUpAt: number;
   heardAt: number;
+  /** Since when its phone has been gone; zero while it is there. */
+  aloneSince: number;
   day: number;
   time: string;
   /** A call that began in another save leaves no record in this one. */
@@ -50,10 +52,16 @@ export function setHistory(owner: string, calls: CallRecord[]): void {
 
 export function callNamed(id: string): Call | null {
   const alive = current?.id === id && current.load === globals.wf?.loadSeq?.();
-  return alive && current ? Object.assign(current, { heardAt: Date.now() }) : null;
+  return alive && current ? Object.assign(current, { heardAt: Date.now(), aloneSince: 0 }) : null;
 }
 
+export function phoneLeft(): void {
+  if (current) current.aloneSince ||= Date.now();
+}
+
+/** It may be told late: a call is over once its phone has gone and asks for nothing more. */
 export function endCall(id: string): void {
+  const endedAt = current?.aloneSince || Date.now();
   const call = callNamed(id);
   if (current?.id === id) current = null;
   if (!call?.pickedUpAt) return;
@@ -62,7 +70,7 @@ export function endCall(id: string): void {
     id,
     day,
     time,
-    secs: (Date.now() - call.pickedUpAt) / 1000,
+    secs: (endedAt - call.pickedUpAt) / 1000,
     lines,
     ...(other && { other, name }),
   };
@@ -92,6 +100,7 @@ export async function callStart(
   const call = { id: globals.HalcyraChatKit?.newId() ?? 'call', other, name: fullName(zoi), dir };
   const times = {
     heardAt: Date.now(),
+    aloneSince: 0,
     pickedUpAt: dir === 'in' ? Date.now() : 0,
     day: moment.day,
     time: clockLabel(moment),

@@ -10,6 +10,7 @@ import {
   screen,
   shown,
   slowly,
+  startCompanion,
   tap,
   until,
 } from '../../../tests/support/node';
@@ -156,8 +157,20 @@ it('lists the calls, shows one, and deletes it before the game has answered', as
   expect([screen(), shown('#cl-recent .set-row').length, game.sent('call.delete')]).toEqual([
     'call',
     2,
-    [{ id: 'a' }],
+    [{ id: 'a', context: { saveId: 'S1', ownerId: MINA } }],
   ]);
+});
+
+it('tells the game of a hang-up without a link once it is back, whoever is played by then', async () => {
+  const { game, globals, dial } = await setCall();
+  await dial();
+  game.setRelay(false);
+  globals.HalcyraCall.leave();
+  game.session({ ownerId: JUN });
+  game.setRelay(true);
+  const phone = await startCompanion({ game, stored: { ...localStorage } });
+  await phone.restart();
+  expect(game.sent('call.end')).toEqual([{ id: 'c1' }]);
 });
 
 it.each([

@@ -13,6 +13,7 @@ import { limitText } from '../speech/speaking/limit';
 import { currentVoice, langOf, limited, newSpeakCallId } from '../speech/speaking/routes';
 import { noFallbacks } from '../speech/state';
 import { alertCheck, openingLine } from './answers';
+import { tellEnd } from './ends';
 import { hangUp, playTone, stopTone } from './hang-up';
 import { tell } from './requests';
 import { call, change, inCall, type Peer, playedZoi, sameCall, toIdle } from './state';
@@ -118,7 +119,7 @@ export async function start(peer: Peer | null, ring?: AnsweredRing): Promise<voi
   const started = await askToStart(peer, ring?.id);
   const { ok, id = '', name, error } = started;
   if (!ok) ring?.notTaken();
-  if (!stillOn()) return void (ok && id && tell('call.end', { id }));
+  if (!stillOn()) return void (ok && id && tellEnd(id));
   if (!ok) return toIdle({ note: error || 'The call could not start.' });
   change({ id, peer: peer && { ...peer, name: name || peer.name } });
   await (ring || theyRang(started) ? goLive(started) : ringBack(started));

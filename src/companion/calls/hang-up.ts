@@ -1,7 +1,7 @@
 import { quietly, speech } from '../native';
 import type { Tone } from '../native/speech';
 import { voice } from '../speech';
-import { tell } from './requests';
+import { tellEnd } from './ends';
 import { call, inCall, toIdle } from './state';
 
 const TONE_MS: Record<Tone, number> = { ring: 6000, pickup: 220, hangup: 350 };
@@ -22,5 +22,5 @@ export function hangUp(why = ''): void {
   voice().hush();
   // Left standing, the call's voice would speak the samples of the voice screens.
   Object.assign(voice(), { callWho: '', callVoice: '', callLang: '', speakCallId: '' });
-  if (id) tell('call.end', { id });
+  if (id) tellEnd(id);
 }

@@ -2,10 +2,11 @@ import { render, route, type ScreenName, screens } from '../../chrome/screens';
 import { publish } from '../../core/services';
 import { calling } from '../../screens/ports';
 import { replica } from '../replica/record';
-import { snapshotTaken } from '../replica/steps';
+import { greeted, snapshotTaken } from '../replica/steps';
 import { voice } from '../speech';
 import { refreshKey } from '../speech/keys';
 import { voiceSettings } from '../speech/ports';
+import { resendEnds } from './ends';
 import { hangUp } from './hang-up';
 import { openCall, showCall } from './open';
 import { installCallScreen } from './screen/call';
@@ -47,6 +48,7 @@ export function installCalls(): void {
   installCallScreen();
   installLog();
   snapshotTaken.on('redraw the call history', ({ snapshot }) => snapshot.calls && refresh());
+  greeted.on('end the calls', resendEnds);
   snapshotTaken.on('ring', () => showRing(replica.session.incoming));
   calling.join({
     available: () => true,

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import {
+  chatOf,
   failWith,
   JUN,
   MINA,
@@ -11,6 +12,7 @@ import {
   startCompanion,
   tap,
 } from '../../../tests/support/node';
+import type { Message } from '../../core/records/conversation';
 import { aged, type Entry } from './rules';
 import { leftOverWords } from './words';
 
@@ -73,6 +75,35 @@ it('puts a change behind what waits for the same Zoi, and shows it after a resta
     'memory.setNotes',
   ]);
   expect(game.sent('memory.setNotes').map(({ value }) => value)).toEqual(['old words', 'new words']);
+});
+
+it('keeps what was read and deleted while the game was closed, and speaks of the deletion only', async () => {
+  const { game, door, globals } = await startCompanion();
+  const unread: Message = { id: 'm2', from: SORA, k: 'text', t: 'Well?', ai: true, rc: 'delivered' };
+  const threads = { ...chatOf(SORA, unread), ...chatOf(JUN, unread) };
+  game.push({ threads, calls: [{ id: 'c1', secs: 60, lines: [] }] });
+  await pass(50);
+  game.setOpen(false);
+  await pass(1000);
+  for (const zoi of [SORA, JUN]) door.threads.markRead(zoi);
+  await pass(100);
+  expect(read('#status-text')).toEqual(['Game closed · texts will wait']);
+  globals.HalcyraPhone.open('call');
+  await tap('#cl-recent .set-row');
+  await tap('#cg-delete');
+  await tap('#cf-yes');
+  await pass(100);
+  expect(read('#status-text')).toEqual(['Game closed · 1 text waiting']);
+  // What Jun writes now has not been read.
+  Object.assign(game.state.threads, chatOf(JUN, unread, { ...unread, id: 'm3' }));
+  game.answer({ 'threads.markRead': failWith('no'), 'call.delete': failWith('no') });
+  game.setOpen(true);
+  await pass(200);
+  expect([game.sent('threads.markRead').map(({ other }) => other), game.ops(/delete/), box()]).toEqual([
+    [SORA],
+    ['call.delete'],
+    'Not done: A change kept while the game was away did not go through.',
+  ]);
 });
 
 it('makes an edit wait for its own Zoi in a game that takes no others, without holding up the rest', async () => {

@@ -1,4 +1,4 @@
-import { type ArgsOf, type OpName, QUEUEABLE } from '../link/protocol/ops';
+import { type ArgsOf, type OpName, QUEUEABLE, UNSAID } from '../link/protocol/ops';
 import { writeCache } from '../replica/cache';
 import { replica } from '../replica/record';
 import { ask, askAgain, canWait, newEntry, originNow, redraw, zoiChanged } from './ask';
@@ -14,6 +14,10 @@ function keep(entry: Entry, put: typeof enqueue): void {
   writeCache();
 }
 
+function sayRefused(op: OpName, failure: unknown): void {
+  if (QUEUEABLE.has(op) && !UNSAID.has(op)) notDone(failureWords(failure));
+}
+
 async function send(entry: Entry): Promise<void> {
   if (isWaitedFor(entry.origin)) {
     keep(entry, enqueue);
@@ -22,7 +26,7 @@ async function send(entry: Entry): Promise<void> {
   try {
     await askAgain(entry);
   } catch (failure) {
-    if (!canWait(failure)) return notDone(failureWords(failure));
+    if (!canWait(failure)) return sayRefused(entry.op, failure);
     if (zoiChanged(failure) && turnsStrict(entry, originNow(), replica.caps?.memAnyZoi)) entry.strict = true;
     keep(entry, takeBack);
   }
@@ -33,10 +37,9 @@ async function send(entry: Entry): Promise<void> {
  * after a newer edit of the same thing, it would put the old value back.
  */
 export function tell<Name extends OpName>(op: Name, args: ArgsOf<Name>, forOwner?: string | null): void {
-  const canBeKept = QUEUEABLE.has(op);
-  const origin = canBeKept ? originNow(forOwner) : null;
+  const origin = QUEUEABLE.has(op) ? originNow(forOwner) : null;
   if (origin) void send(newEntry(op, args, origin));
-  else ask(op, args).catch((failure) => canBeKept && notDone(failureWords(failure)));
+  else ask(op, args).catch((failure) => sayRefused(op, failure));
 }
 
 /** Now or never: `done` changes the replica, once the game has done it. Never rejects. */

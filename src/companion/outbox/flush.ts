@@ -6,7 +6,7 @@ import { askAgain, originNow, redraw, zoiChanged } from './ask';
 import { bubbleOf } from './bubbles';
 import { notDone } from './not-done';
 import { dequeue, outbox, relink, storeOutbox } from './queue';
-import { type Entry, isReady, isText, sameZoi, turnsStrict } from './rules';
+import { type Entry, isReady, isText, isUnsaid, sameZoi, turnsStrict } from './rules';
 import { keepUnsent } from './unsent';
 import { keptChangeWords } from './words';
 
@@ -19,10 +19,8 @@ function delivered(entry: Entry): void {
 }
 
 function givenUp(entry: Entry, failure: unknown): void {
-  if (!isText(entry)) {
-    notDone(keptChangeWords(failure));
-    return;
-  }
+  if (isUnsaid(entry)) return;
+  if (!isText(entry)) return notDone(keptChangeWords(failure));
   for (const copy of [entry.msg, bubbleOf(entry)]) if (copy) copy.rc = 'failed';
   keepUnsent(entry);
 }

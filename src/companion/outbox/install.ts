@@ -7,6 +7,7 @@ import { tell } from './changes';
 import { flush, planPass } from './flush';
 import { loadPending, resendPending, withPending } from './pending-settings';
 import { expire, onCount, outbox } from './queue';
+import { dropOldMarks } from './read-marks';
 import type { Bubble } from './rules';
 import { sendMsg } from './texts';
 
@@ -35,6 +36,7 @@ export function installOutbox(): void {
     Object.assign(replica, { cfg: withPending(replica.cfg) }),
   );
   snapshotTaken.on('age the outbox', expire);
+  snapshotTaken.on('drop the old read marks', dropOldMarks);
   snapshotTaken.on('put back the waiting texts', ({ cached }) => restoreQueued(cached));
   greeted.on('resend the pending settings', resendPending);
   greeted.on('flush the outbox', flush);

@@ -6,7 +6,7 @@ import { QUEUEABLE } from '../link/protocol/ops';
 import { replica } from '../replica/record';
 import { originNow } from './ask';
 import { boxIsRecent, notDone } from './not-done';
-import { aged, type Entry, isCounted, isGivenUp, isText, type Origin, sameZoi } from './rules';
+import { aged, type Entry, isCounted, isGivenUp, isText, isUnsaid, type Origin, sameZoi } from './rules';
 import { givenUpWords, leftOverWords } from './words';
 
 const OUTBOX_KEY = 'hc_outbox';
@@ -141,5 +141,6 @@ export function expire(): void {
   if (reachedMark || gone.length > 0) dequeue(...gone);
   else if (storeDue && outbox.entries.length > 0) write();
   if (waitingCount() !== noted.toldCount) tellCount();
-  if (gone.length > 0) notDone(givenUpWords(gone.length));
+  const told = gone.filter((entry) => !isUnsaid(entry)).length;
+  if (told > 0) notDone(givenUpWords(told));
 }

@@ -2,7 +2,7 @@
 import type { Message } from '../../core/records/conversation';
 import type { TalkMessage } from '../../core/records/talk';
 import type { Context } from '../link/protocol/op';
-import type { OpName } from '../link/protocol/ops';
+import { type OpName, UNSAID } from '../link/protocol/ops';
 
 const DAY = 86_400_000;
 const WEEK = 7 * DAY;
@@ -67,7 +67,10 @@ export function aged(entry: Entry, now: number): boolean {
 const waitsElsewhere = (entry: Entry, saveId: string, ms: number): boolean =>
   entry.origin?.saveId !== saveId && entry.age >= ms;
 
+export const isUnsaid = ({ op }: Entry): boolean => UNSAID.has(op);
+
 /** What has waited a week for another save is kept, but no longer talked about. */
-export const isCounted = (entry: Entry, saveId: string): boolean => !waitsElsewhere(entry, saveId, WEEK);
+export const isCounted = (entry: Entry, saveId: string): boolean =>
+  !isUnsaid(entry) && !waitsElsewhere(entry, saveId, WEEK);
 
 export const isGivenUp = (entry: Entry, saveId: string): boolean => waitsElsewhere(entry, saveId, KEEP);

@@ -23,6 +23,7 @@ export const snapshotTaken = moment<Applying>(
   'plan a pass of the outbox',
   'lay the pending settings over',
   'age the outbox',
+  'drop the old read marks',
   'arm the game routes',
   'check the portraits',
   'redraw the call history',
@@ -46,4 +47,10 @@ export const greeted = moment(
   'a hello',
   'replica',
   'phone',
-)(['resend the pending settings', 'resend the photos', 'flush the outbox', 'read the holidays']);
+)([
+  'resend the pending settings',
+  'resend the photos',
+  'end the calls',
+  'flush the outbox',
+  'read the holidays',
+]);

@@ -7,8 +7,8 @@ import { session, UNNAMED } from '../../core/session';
 import { talkView } from '../../screens/talk/view';
 import { setPortrait } from '../../world/portraits/avatar';
 import { portraitSources } from '../../world/portraits/sources';
-import { link } from '../link';
 import { redraw } from '../outbox/ask';
+import { tell } from '../outbox/changes';
 import { playedId, replica, talkHistory } from '../replica/record';
 import { actions } from './actions';
 
@@ -28,7 +28,7 @@ function scene() {
 function markSeen(): void {
   if (!replica.talk.unread) return;
   replica.talk.unread = false;
-  link.request('talk.seen').catch(() => {});
+  tell('talk.seen', {});
   redraw();
 }
 

@@ -59,7 +59,7 @@ it('draws every kind of message, and leaves the rows alone while only the time m
     "Mina's thought",
     'Tap to try again',
   ]);
-  expect([shown('.typing').length, shown('.rc.retry').length, game.sent('talk.seen')]).toEqual([0, 2, [{}]]);
+  expect([shown('.typing').length, shown('.rc.retry').length, game.ops(/seen/).length]).toEqual([0, 2, 1]);
 
   game.push({ talk: { ...game.state.talk, unread: false } });
   await pass(50);

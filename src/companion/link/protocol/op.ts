@@ -2,6 +2,8 @@
 export type Policy =
   /** It waits in the outbox, and goes later in order. */
   | 'queued'
+  /** The same for what the player has only looked at: nobody is told that it waits, or that it came to nothing. */
+  | 'queued unsaid'
   /** The phone changes only once the game has done it. */
   | 'now or never'
   /** Sent once; the sender handles a failure. */

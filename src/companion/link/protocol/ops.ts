@@ -14,7 +14,7 @@ import type { TapbackKind } from '../../../core/records/conversation';
 import type { ProviderInfo } from '../../../core/records/provider-info';
 import type { Connection, Settings } from '../../../core/records/settings-record';
 import type { CallStart, Prep, SpokenAnswer, TurnSaid, TurnTiming } from './calls';
-import { type Context, type NoArgs, type Op, type Outcome, op, REQUEST_MS } from './op';
+import { type Context, type NoArgs, type Op, type Outcome, op, type Policy, REQUEST_MS } from './op';
 import type { Snapshot, Told } from './snapshot';
 
 type Id = { id: string };
@@ -53,7 +53,7 @@ export const OPS = {
   'talk.react': op<Tapback>('queued'),
   'talk.remember': op<Mark>('queued'),
   'talk.retry': op(),
-  'talk.seen': op(),
+  'talk.seen': op('queued unsaid'),
   'talk.hold': op(),
   'talk.reroll': op<{ text: string }, Outcome>(),
   'talk.edit': op<Id & { text: string }, Outcome>(),
@@ -64,7 +64,7 @@ export const OPS = {
   'threads.send': op<Other & Text>('queued'),
   'threads.retry': op<Other>(),
   'threads.reroll': op<Other & { text?: string }, Outcome>(),
-  'threads.markRead': op<Other>(),
+  'threads.markRead': op<Other>('queued unsaid'),
   'threads.react': op<Other & Tapback>('queued'),
   'threads.remember': op<Other & Mark>('queued'),
   'threads.clear': op<{ keys: string[] }, Outcome>('now or never'),
@@ -146,7 +146,7 @@ export const OPS = {
   'call.abort': op<Id & Partial<TurnSaid>>(),
   'call.timing': op<Id & { t: TurnTiming }>(),
   'call.end': op<Id>(),
-  'call.delete': op<Id>(),
+  'call.delete': op<Id>('queued'),
   'voice.set': op<{ voice: string; speed: number; lang?: string }, Outcome | null>(),
   'voice.save': op<{ name: string; voice: string; speed: number }, Outcome | null>(),
   'voice.delete': op<Id>(),
@@ -165,9 +165,11 @@ export type ResultOf<Name extends OpName> = TypesOf<Name>['result'];
 
 const RULES = new Map<string, Op<unknown, unknown>>(Object.entries(OPS));
 
-export const QUEUEABLE: ReadonlySet<string> = new Set(
-  [...RULES.keys()].filter((name) => RULES.get(name)?.policy === 'queued'),
-);
+const withPolicy = (policy: Policy): string[] =>
+  [...RULES.keys()].filter((name) => RULES.get(name)?.policy === policy);
+
+export const UNSAID: ReadonlySet<string> = new Set(withPolicy('queued unsaid'));
+export const QUEUEABLE: ReadonlySet<string> = new Set([...withPolicy('queued'), ...UNSAID]);
 
 /** The ops to which the sending layer adds the save and the Zoi on screen. */
 export const FOR_A_ZOI = /^(threads|talk|memory|call)\./;
