@@ -61,7 +61,7 @@ const TIMERS = {
   'game clock under the lock': { every: SECOND, host: 'game' },
   'possession check': { every: 400, host: 'game' },
   'check back': { every: 30 * SECOND, host: 'game' },
-  'resend what was left on sent': { first: 5 * SECOND, host: 'game' },
+  'resend what was left on sent': { first: 5 * SECOND, every: SECOND, host: 'game' },
   // Not in the start's own turn: the phone app's settings load behind the screens.
   theme: { first: 1, host: 'both' },
   'theme, with the settings read': { first: 1500, host: 'both' },

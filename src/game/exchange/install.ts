@@ -5,9 +5,10 @@ import { reconsidering } from '../social/blocks/reconsider';
 import { checkNewDay, forgetLastDay } from '../store/compact';
 import { migrateLegacy } from '../store/migrate';
 import { convos } from '../store/records';
+import { ownerKnown } from '../town/contacts';
 import { startExchange } from './start';
 import { stopExchanges } from './stop';
-import { checkBack, resumeSent } from './upkeep';
+import { checkBack, resumeAfterLoad, resumeOnceKnown } from './upkeep';
 
 /** The conversation store and the exchanges. The screens that draw them have installs of their own. */
 export function installExchange(): void {
@@ -19,12 +20,12 @@ export function installExchange(): void {
     log.info('state', 'game save loaded', { conversations: Object.keys(convos()).length }),
   );
   saveLoaded.on('stop the exchanges', stopExchanges);
-  saveLoaded.on('resend what was left on sent', resumeSent);
+  saveLoaded.on('resend what was left on sent', resumeAfterLoad);
 
   reconsidering.join({
     askBlocker: (conv, other, blocker, event) => startExchange(conv, other, blocker, 'unblock', event),
   });
 
-  onTimer('check back', checkBack);
-  onTimer('resend what was left on sent', resumeSent);
+  onTimer('check back', checkBack, ownerKnown);
+  onTimer('resend what was left on sent', resumeOnceKnown);
 }

@@ -95,10 +95,13 @@ describe('another save loaded', () => {
     await page.play(FELIX);
     page.threads.send(MINA, 'crossing');
     await page.play(MINA);
+    // Until her name has been read, nobody could be told who has texted.
+    page.sandbox.delay('entity.get_character_info', 5000, { times: 'always' });
     page.load(saveWith([text(MINA, 'still there?', { rc: 'sent', aiStage: 'out' })]));
     expect(page.state().draft).toBeUndefined();
     await pass(60_000);
     expect(page.lines()).toEqual(['Mina: still there? (read)', 'Felix: ok']);
+    expect(page.prompts().pop()).toContain('<dm.intro Felix Brandt,Mina Park>');
     expect(waiter.mock.calls).toEqual([[{ status: 'dropped', shown: 0, why: 'stopped' }]]);
   });
 });

@@ -10,6 +10,7 @@ import { blockChecks } from '../social/blocks/reconsider';
 import { chatOf } from '../store/chat-state';
 import { healAiStage, sendAnew } from '../store/receipts';
 import { convos } from '../store/records';
+import { ownerKnown } from '../town/contacts';
 import { startExchange } from './start';
 
 const CHECK_MAX_TRIES = 12;
@@ -49,7 +50,7 @@ export function checkBack(): void {
 }
 
 /** Picks up the exchanges that a closed game or a load cut short. Only a chat's newest text is sent again. */
-export function resumeSent(): void {
+function resumeSent(): void {
   for (const [key, conv] of idleChats()) {
     healAiStage(conv.msgs, 'dm', key);
     const newest = lastText(conv);
@@ -61,4 +62,19 @@ export function resumeSent(): void {
     log.info('dm', 'sending again a text that was left on sent', { conv: key });
     startExchange(conv, newest.from, otherId(conv, newest.from), 'resume');
   }
+}
+
+/** The texts of the latest load have not been looked through yet. */
+let resumeDue = true;
+
+/** Once for each load, and only when the owner is known: whoever answers is told who has texted them. */
+export function resumeOnceKnown(): void {
+  if (!resumeDue || !ownerKnown()) return;
+  resumeDue = false;
+  resumeSent();
+}
+
+export function resumeAfterLoad(): void {
+  resumeDue = true;
+  resumeOnceKnown();
 }

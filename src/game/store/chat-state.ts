@@ -44,7 +44,7 @@ interface Activity {
   typingFade?: boolean;
 }
 
-/** What the parts of an exchange keep here, each its own field. A stop from outside leaves these alone. */
+/** What the parts of an exchange keep here, each its own field. A stop from outside takes only the draft. */
 interface Kept {
   draft?: Draft;
   /** A Try again, until its exchange takes it. */
@@ -91,8 +91,6 @@ export const isAnswering = (key: string, zoi: string | null): boolean =>
 
 export function claimChat(key: string, sender: string, responder: string): Claim {
   const claim = { sender, responder };
-  // A reply that was cancelled while it was typed leaves its draft behind.
-  forget(key, 'draft');
   Object.assign(recordOf(key), { claim, running: { cancel() {} } });
   return claim;
 }
@@ -117,7 +115,7 @@ export function setTyping(key: string, on: boolean, pause = false): void {
 
 /** After a stop from outside. Without its claim, a start that is still in its checks goes no further. */
 export const dropActivity = (key: string): void =>
-  forget(key, 'running', 'again', 'typing', 'actHold', 'claim');
+  forget(key, 'running', 'draft', 'again', 'typing', 'actHold', 'claim');
 
 /** The chat itself is gone. */
 export function dropChat(key: string): void {

@@ -7,7 +7,7 @@ import { door } from '../../core/door';
 import { gameLoadSeq, IN_GAME } from '../../core/host-env';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
-import { type Contact, PREVIEW_OWNER, session, UNNAMED } from '../../core/session';
+import { type Contact, knownOwnerName, PREVIEW_OWNER, session, UNNAMED } from '../../core/session';
 import { reloadCard } from '../../screens/open-profile';
 import { openRowsIn } from '../../screens/people/rows/edit';
 import { phoneNumbers, SAMPLE, signatureOf, withCleanLabel } from './contact-list';
@@ -27,6 +27,9 @@ const last = { numbersLogged: '', listLogged: '', drawn: '', drawnLoad: -1 };
 let listIsRead = (): boolean => false;
 
 export const contactsRead = (): boolean => !IN_GAME || listIsRead();
+
+/** Both the name and the contacts of whoever is played have been read in this save. */
+export const ownerKnown = (): boolean => contactsRead() && knownOwnerName() !== '';
 
 export function forgetLostNumbers(): void {
   lostIds.clear();
