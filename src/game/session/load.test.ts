@@ -19,6 +19,15 @@ it("does not leave the earlier save's name on the Zoi whose card is refused", as
   expect([session.ownerName, session.nameCache[MINA]]).toEqual(['Elias Holt', 'Elias Holt']);
 });
 
+it('leaves nobody of the earlier save to text or ring while the game names no one', async () => {
+  const host = await startHost();
+  host.sandbox.loadSave('holt');
+  host.sandbox.play(null);
+  await pass(20_000);
+  const { session } = await import('../../core/session');
+  expect([session.ownerId, session.ownerName, session.contacts]).toEqual([MINA, 'me', []]);
+});
+
 it("still steps aside for the game's screens after a look was lost in a load", async () => {
   const host = await startHost();
   await host.openApp();

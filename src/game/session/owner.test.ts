@@ -56,8 +56,30 @@ it('meets the same id anew after a load, once and without a swap', async () => {
   const { checkOwner, loadSave, happened } = await playingMina();
   loadSave();
   expect([await checkOwner(), await checkOwner()]).toEqual([false, false]);
-  expect(happened).toEqual(['fold 101', 'contacts 101']);
+  expect(happened).toEqual(['fold 101', 'contacts 101', 'ready 101']);
 });
+
+it.each([
+  ['swap', ['edits 102', 'fold 103', 'contacts 103', 'ready 103']],
+  ['load', ['fold 102', 'contacts 102', 'ready 102']],
+])(
+  'sees a %s while the contacts are read, and takes no further step for the one before',
+  async (what, steps) => {
+    const { play, checkOwner, contacts, view, happened, loadSave } = await playingMina();
+    view.panelOpen = false;
+    vi.mocked(contacts.refreshContacts).mockImplementationOnce(() => slowly(60_000, undefined));
+    play(CAST.spouse);
+    const overtaken = checkOwner();
+    await vi.advanceTimersByTimeAsync(0);
+    happened.length = 0;
+    if (what === 'swap') play(CAST.bestFriend);
+    else loadSave();
+    await checkOwner();
+    await vi.advanceTimersByTimeAsync(60_000);
+    await overtaken;
+    expect(happened).toEqual(steps);
+  },
+);
 
 it("does not fold a save's threads into a Zoi who was named before it loaded", async () => {
   const { play, checkOwner, loadSave, happened } = await playingMina();

@@ -1,9 +1,9 @@
-import { sameLoad } from '../../core/async';
+import { fresh, sameLoad } from '../../core/async';
 import { errorText } from '../../core/basics/text';
 import { refreshClock } from '../../core/clock';
 import { call } from '../../core/command';
 import { gate } from '../../core/gate';
-import { PREVIEW, saveState } from '../../core/host-env';
+import { gameLoadSeq, PREVIEW } from '../../core/host-env';
 import { ownerChange, type Swap, saveLoaded } from '../../core/lifecycle';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
@@ -20,7 +20,8 @@ const SWAP_FRONT_MS = 4000;
 const CONTACTS_ROW_MS = 8000;
 
 const checks = {
-  running: false,
+  /** The check under way, until it has set the owner. */
+  running: null as object | null,
   startedAt: 0,
   answeredAt: 0,
   /** When the game itself last named a Zoi. */
@@ -60,35 +61,37 @@ const readContacts = ({ to }: Swap) =>
     await resolveOwnerName(to);
   });
 
-async function changeOwner(swap: Swap): Promise<void> {
+/** For the same id under another save: no swap, but the name and the contacts are another person's. */
+const SECOND_MEETING: typeof ownerChange.order = [
+  // One that is up still shows the other person.
+  'raise the lock',
+  'fold the legacy threads',
+  'read the contacts',
+  'hide the icon from a child',
+  'say ready',
+  'close for a child',
+  'fill the lock',
+];
+
+/** Takes the steps until another swap or load has come, whose own steps then follow. */
+async function meet(steps: typeof ownerChange.order, swap: Swap): Promise<void> {
+  const current = fresh(() => [session.zoiSwitches, gameLoadSeq()]);
   try {
-    for (const name of ownerChange.order) {
-      // A save loaded under the lock: its threads wait for the Zoi that this save names.
-      if (name === 'fold the legacy threads' && checks.doubted) continue;
+    for (const name of steps) {
+      // The reads can take a minute, in which the next swap must be seen.
+      if (name === 'read the contacts') checks.running = null;
       const step = ownerChange.runStep(name, swap);
       if (step instanceof Promise) await step;
+      if (!current()) return;
     }
   } catch (error) {
     // The icon's loading ring must not turn for ever. The lock opens by its own guard.
-    ownerChange.runStep('say ready', swap);
+    if (current()) ownerChange.runStep('say ready', swap);
     throw error;
   }
 }
 
 const noSwap = (id: string): Swap => ({ from: id, to: id, isSwap: false, locked: false });
-
-/** The same id under another save: no swap, but the name and the contacts are another person's. */
-async function meetAgain(id: string): Promise<void> {
-  // A lock that is up still shows the other person.
-  const meeting = { ...noSwap(id), locked: view.lockShown };
-  ownerChange.runStep('fold the legacy threads', meeting);
-  await ownerChange.runStep('raise the lock', meeting);
-  await refreshContacts();
-  await resolveOwnerName(id);
-  ownerChange.runStep('hide the icon from a child', meeting);
-  ownerChange.runStep('close for a child', meeting);
-  ownerChange.runStep('fill the lock', meeting);
-}
 
 async function askWhoIsPlayed(): Promise<string | null> {
   const current = sameLoad();
@@ -111,7 +114,7 @@ async function checkOwnerNow(): Promise<boolean> {
   const from = session.ownerId;
   if (to === from) {
     if (bootGoing('zoi')) bootStep('done', 'zoi');
-    if (doubted) await meetAgain(to);
+    if (doubted) await meet(SECOND_MEETING, { ...noSwap(to), locked: view.lockShown });
     return false;
   }
   const isSwap = from !== null;
@@ -121,9 +124,7 @@ async function checkOwnerNow(): Promise<boolean> {
   }
   const timing = { answer_ms: Date.now() - askedAt, quiet_before_ms: quietMs };
   log.info('owner', isSwap ? 'possessed Zoi changed' : 'possessed Zoi', { from, to, ...timing });
-  await changeOwner({ from, to, isSwap, locked: isSwap && view.panelOpen });
-  // At the load nothing could be answered as the previous save's Zoi, who still counted as played.
-  if (doubted) saveLoaded.runStep('resend what was left on sent', { state: saveState(), real: true });
+  await meet(ownerChange.order, { from, to, isSwap, locked: isSwap && view.panelOpen });
   return true;
 }
 
@@ -138,12 +139,13 @@ async function ownerSameByFeed(): Promise<boolean> {
 }
 
 /**
- * The game has no event for a change of possession, so it is asked. True when this check set an owner.
- * One check runs at a time, until the new owner's contacts are read. Never rejects.
+ * The game has no event for a change of possession, so it is asked. True when this check set an owner, whose
+ * contacts have then been read. One check runs at a time, until the owner is set. Never rejects.
  */
 export async function checkOwner(viaFeed = false): Promise<boolean> {
   if (checks.running) return false;
-  checks.running = true;
+  const check = {};
+  checks.running = check;
   checks.startedAt = Date.now();
   try {
     return viaFeed && (await ownerSameByFeed()) ? false : await checkOwnerNow();
@@ -151,14 +153,15 @@ export async function checkOwner(viaFeed = false): Promise<boolean> {
     log.warn('owner', 'could not check who is played', { error: errorText(error) });
     return false;
   } finally {
-    checks.running = false;
+    if (checks.running === check) checks.running = null;
   }
 }
 
-/** In another save the same ids are other people, with other names. */
+/** In another save the same ids are other people. Only the owner's stays, until the game names somebody. */
 function doubtOwner(): void {
-  Object.assign(checks, { doubted: true, namedAt: 0 });
+  Object.assign(checks, { running: null, doubted: true, namedAt: 0 });
   session.ownerName = UNNAMED;
+  session.contacts = [];
   session.known = {};
   for (const id of Object.keys(session.nameCache)) delete session.nameCache[id];
 }
