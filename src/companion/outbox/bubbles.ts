@@ -6,16 +6,19 @@ import { threadWith } from '../replica/threads';
 import { originNow } from './ask';
 import { outbox, relink } from './queue';
 import { isText, sameOrigin, sameZoi, type TextEntry } from './rules';
-import { dropUnsent, unsentTexts } from './unsent';
+import { dropUnsent, keepUnsent, unsentTexts } from './unsent';
 
 type Chat = { id?: string; rc?: Receipt }[];
 
 const chatOf = ({ scope, key }: TextEntry, create = false): Chat =>
   scope === 'talk' ? talkHistory() : (threadWith(key, create)?.msgs ?? []);
 
-/** The text as it is drawn now, which may be the game's copy of it. */
-export const bubbleOf = (text: TextEntry) =>
-  sameOrigin(text.origin, originNow()) ? find(chatOf(text), text.id) : null;
+/** How the text's sending ended. The phone keeps it until a snapshot holds it, which may be so already. */
+export function settle(text: TextEntry, rc: 'sent' | 'failed'): void {
+  const drawn = sameZoi(text.origin, originNow()) ? find(chatOf(text), text.id) : null;
+  text.msg.rc = rc;
+  if (!drawn || drawn === text.msg) keepUnsent(text);
+}
 
 /** False when the game's copy of the chat holds the text. The cached copy only holds the phone's own, as it was. */
 function putBack(text: TextEntry, cached: boolean): boolean {

@@ -3,26 +3,18 @@ import { samePhone } from '../replica/compare';
 import { replica } from '../replica/record';
 import type { Applying } from '../replica/steps';
 import { askAgain, originNow, redraw, zoiChanged } from './ask';
-import { bubbleOf } from './bubbles';
+import { settle } from './bubbles';
 import { notDone } from './not-done';
 import { dequeue, outbox, relink, storeOutbox } from './queue';
 import { type Entry, isReady, isText, isUnsaid, sameZoi, turnsStrict } from './rules';
-import { keepUnsent } from './unsent';
 import { keptChangeWords } from './words';
 
-/** The save or the Zoi moved during a pass, so one more follows it. */
+/** Something came in during a pass that it may have missed, so one more follows it. */
 const passes = { again: false };
 
-function delivered(entry: Entry): void {
-  const bubble = isText(entry) && bubbleOf(entry);
-  if (bubble && bubble.rc === 'queued') bubble.rc = 'sent';
-}
-
 function givenUp(entry: Entry, failure: unknown): void {
-  if (isUnsaid(entry)) return;
-  if (!isText(entry)) return notDone(keptChangeWords(failure));
-  for (const copy of [entry.msg, bubbleOf(entry)]) if (copy) copy.rc = 'failed';
-  keepUnsent(entry);
+  if (isText(entry)) settle(entry, 'failed');
+  else if (!isUnsaid(entry)) notDone(keptChangeWords(failure));
 }
 
 function passedOver(entry: Entry): void {
@@ -34,7 +26,7 @@ function passedOver(entry: Entry): void {
 async function send(entry: Entry): Promise<'gone' | 'game away' | 'another Zoi'> {
   try {
     await askAgain(entry);
-    delivered(entry);
+    if (isText(entry)) settle(entry, 'sent');
   } catch (failure) {
     if (gameWasAway(failure)) return 'game away';
     if (zoiChanged(failure)) return 'another Zoi';
@@ -63,8 +55,9 @@ async function pass(): Promise<boolean> {
   return anyGone;
 }
 
-/** Sends what waits, one entry at a time. Does nothing while a pass runs. */
+/** Sends what waits, one entry at a time. */
 export async function flush(): Promise<void> {
+  passes.again = outbox.passing;
   if (outbox.passing) return;
   outbox.passing = true;
   relink();
@@ -80,6 +73,5 @@ export async function flush(): Promise<void> {
 export function planPass({ before }: Applying): void {
   if (outbox.entries.length === 0 || (!outbox.retry && samePhone(before.session, replica.session))) return;
   outbox.retry = false;
-  if (outbox.passing) passes.again = true;
-  else setTimeout(flush, 0);
+  setTimeout(flush, 0);
 }

@@ -100,6 +100,30 @@ it.each([
   expect(localStorage.getItem('hc_unsent')).toBeNull();
 });
 
+it('shows a text that the game has taken, and sends it again in its place if it was closed before storing it', async () => {
+  let phone = await startCompanion();
+  const { game } = phone;
+  const usual = game.answer({ 'threads.send': null });
+  phone.door.threads.send(SORA, 'one');
+  await pass(100);
+  game.push();
+  await pass(100);
+  expect(mine(phone)).toEqual(['one sent']);
+
+  game.setOpen(false);
+  phone = await phone.restart();
+  phone.door.threads.send(SORA, 'two');
+  await pass(100);
+  game.answer(usual);
+  game.setOpen(true);
+  await pass(200);
+  expect(mine(phone)).toEqual(['one delivered', 'two delivered']);
+  expect(
+    game.state.threads[Object.keys(game.state.threads)[0] ?? '']?.msgs.slice(1).map(({ t }) => t),
+  ).toEqual(['one', 'two']);
+  expect(localStorage.getItem('hc_unsent')).toBeNull();
+});
+
 it('does not bring a failed text back into a chat that was cleared', async () => {
   const phone = await startCompanion({ before: (game) => game.answer({ 'threads.send': failWith('no') }) });
   phone.door.threads.send(SORA, 'oops');

@@ -1,5 +1,6 @@
 import type { ArgsOf } from '../link/protocol/ops';
 import { ask, askAgain, canWait, newEntry, originNow, redraw } from './ask';
+import { settle } from './bubbles';
 import { flush } from './flush';
 import { enqueue, isWaitedFor, takeBack } from './queue';
 import { type Bubble, sameZoi, type TextEntry } from './rules';
@@ -7,10 +8,18 @@ import { dropUnsent, keepUnsent, unsentTexts } from './unsent';
 
 type TextOp = 'talk.send' | 'threads.send';
 
+const onTheirWay = new Set<TextEntry>();
+
 function queue(text: TextEntry, put: typeof enqueue): void {
   text.msg.rc = 'queued';
   put(text);
   dropUnsent(({ id }) => id === text.id);
+}
+
+function turnedBack(text: TextEntry, failure: unknown): void {
+  if (canWait(failure)) queue(text, takeBack);
+  else settle(text, 'failed');
+  redraw();
 }
 
 async function sendEntry(text: TextEntry): Promise<void> {
@@ -20,13 +29,14 @@ async function sendEntry(text: TextEntry): Promise<void> {
     return flush();
   }
   keepUnsent(text);
+  onTheirWay.add(text);
   try {
     await askAgain(text);
-    dropUnsent(({ id }) => id === text.id);
   } catch (failure) {
-    text.msg.rc = 'failed';
-    if (canWait(failure)) queue(text, takeBack);
-    redraw();
+    // Unless a snapshot has it all the same, or its chat was cleared.
+    if (unsentTexts().includes(text)) turnedBack(text, failure);
+  } finally {
+    onTheirWay.delete(text);
   }
 }
 
@@ -42,6 +52,16 @@ export async function sendMsg<Name extends TextOp>(
     bubble.msg.rc = 'failed';
     redraw();
   });
+}
+
+/**
+ * After a hello. What its snapshot lacks of the texts that went out has been lost, as when the game closes while
+ * they wait for an answer that is being written. Should it have them, their ids keep them from doubling.
+ */
+export function sendLostAgain(): void {
+  const isLost = (text: TextEntry) =>
+    text.msg.rc === 'sent' && sameZoi(text.origin, originNow()) && !onTheirWay.has(text);
+  for (const text of unsentTexts().filter(isLost)) queue(text, takeBack);
 }
 
 /** The failed texts of one chat of the played Zoi that never reached the game. */

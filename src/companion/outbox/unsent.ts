@@ -1,6 +1,6 @@
 /**
- * The texts that the game may not have, and that do not wait in the outbox: those on their way, and those that
- * failed. Without this list the next snapshot would wipe them, words and all.
+ * The texts that no snapshot has held yet, and that do not wait in the outbox: those on their way, those that the
+ * game has taken, and those that failed. Without this list the next snapshot would wipe them, words and all.
  */
 import { device } from '../../core/host-env';
 import { hasOrigin, readEntries } from './queue';
@@ -28,8 +28,6 @@ export function dropUnsent(goes: (text: TextEntry) => boolean): void {
   if (unsent.texts.some(goes)) store(unsent.texts.filter((text) => !goes(text)));
 }
 
-/** No answer can come any more for a text that was on its way when the app closed. */
 export function loadUnsent(): void {
   unsent.texts = readEntries(UNSENT_KEY).filter(hasOrigin).filter(isText);
-  for (const { msg } of unsent.texts) msg.rc = 'failed';
 }
