@@ -18,7 +18,7 @@ import { checkCloud, drawLimitBanner } from './cloud/answering';
 import { installDeveloperCard } from './cloud/developer-card';
 import { pickCloudModel } from './cloud/model';
 import { warmAtStart, warmCloud } from './cloud/warm';
-import { boxOf, drawTimeoutRow, form, formCfg, formChanged, openKindPicker } from './own/form';
+import { boxOf, drawTimeoutRow, dropTyped, formCfg, formChanged, openKindPicker } from './own/form';
 import { chooseModel, loadModels } from './own/model-list';
 import { saveSettings } from './own/presets';
 import { runTest } from './test';
@@ -39,9 +39,7 @@ const leaveAsk = askBeforeLeaving({
     // A form that could not be saved stays, with its reason under it.
     if (!formChanged()) go();
   },
-  discard() {
-    form.aiBase = '';
-  },
+  discard: dropTyped,
 });
 
 function wireControls(): void {

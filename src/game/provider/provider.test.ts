@@ -1,7 +1,18 @@
 import { describe, expect, it } from 'vitest';
 import { createScript, type Step } from '../../../sandbox/ai/script';
 import { aiService } from '../../../sandbox/ai/service';
-import { fill, key, pass, read, screen, shown, startHost, tap, until } from '../../../tests/support/node';
+import {
+  CAST,
+  fill,
+  key,
+  pass,
+  read,
+  screen,
+  shown,
+  startHost,
+  tap,
+  until,
+} from '../../../tests/support/node';
 import type { Settings } from '../../core/records/settings-record';
 
 /** In no shape that the log would know for a key. */
@@ -81,6 +92,24 @@ describe('the form', () => {
     key(await fill('#msg-input', 'Lunch?'), 'Enter');
     await until(() => read('#msgs .bubble').some((text) => /noodles/i.test(text)));
     expect(provider.requests('reply')).toMatchObject([{ model }]);
+  });
+
+  it('keeps a pasted key when the panel opens anew, another Zoi is played or a seat opens', async () => {
+    const { sandbox, phone, cfg } = await openForm({ provider: 'own', ...HOME });
+    const { goHome, nav } = await import('../../chrome/nav');
+    const pasted = async () => {
+      await pass(10_000);
+      nav('ai');
+      return shown<HTMLInputElement>('#set-key')[0]?.value;
+    };
+    await fill('#set-key', 'pasted');
+    goHome();
+    expect(await pasted()).toBe('pasted');
+    sandbox.play(CAST.spouse);
+    expect(await pasted()).toBe('pasted');
+    phone.providerUse('cloud');
+    await tap('#prov-own');
+    expect([await pasted(), cfg().key]).toEqual(['pasted', KEY]);
   });
 
   it.each<[string, Step, string]>([

@@ -1,4 +1,4 @@
-/** The Connection form. It keeps what is typed until it is loaded again, and saves nothing itself. */
+/** The Connection form. It keeps what is typed until that is saved or refused, and saves nothing itself. */
 import { host, isLocalHost, kindOf, serviceFor } from '../../../ai/providers/providers';
 import { SERVICES, type Service } from '../../../ai/providers/services';
 import { setHint } from '../../../chatkit/thread/composer/hints';
@@ -6,19 +6,21 @@ import { setLastStatus, setStatus } from '../../../chrome/kit/states';
 import { $, setHidden, setText } from '../../../core/basics/dom';
 import type { Connection, WireKind } from '../../../core/records/settings-record';
 import { pickService, serviceAt, tidyUrl, urlAfterPick } from '../../../screens/provider/services';
+import { typedBoxes } from '../../../screens/provider/typed-boxes';
 import { timeoutTyped } from '../rules';
 
+const boxes = typedBoxes();
+
 export const form = {
-  aiKind: 'openai' as WireKind,
-  /** The row picked in the Provider list. Only the two without an address of their own need it. */
-  aiService: null as Service | null,
-  /** The preset that the form was loaded from, or last saved as. */
+  /** As it is saved. */
+  kind: 'openai' as WireKind,
+  /** The row picked in the Provider list, and not yet saved. */
+  picked: null as Service | null,
+  /** The preset that Save replaces. */
   editing: '',
   aiModels: null as string[] | null,
   /** They are our own suggestions: the provider gives no list. */
   aiModelsSuggested: false,
-  /** The form as it was last loaded or saved. While this is empty, leaving never asks. */
-  aiBase: '',
 };
 
 export const boxOf = (id: string): HTMLInputElement => $<HTMLInputElement>(id);
@@ -27,23 +29,25 @@ export const typed = (id: string): string => boxOf(id).value.trim();
 export const say = (words: string, look?: 'good' | 'bad' | 'busy'): void =>
   setLastStatus($('set-status'), words, look);
 
-const addressOfKind = (): string => SERVICES.find(({ kind, url }) => kind === form.aiKind && url)?.url ?? '';
+const kindNow = (): WireKind => form.picked?.kind ?? form.kind;
+
+const addressOfKind = (): string => SERVICES.find(({ kind, url }) => kind === kindNow() && url)?.url ?? '';
 
 /** The connection as the form stands, exactly as real chats would use it. */
 export function formCfg(): Required<Connection> {
-  const url = tidyUrl(typed('set-url')) || (form.aiKind === 'openai' ? '' : addressOfKind());
+  const url = tidyUrl(typed('set-url')) || (kindNow() === 'openai' ? '' : addressOfKind());
   return {
     url,
     key: typed('set-key'),
     model: typed('set-model'),
-    kind: kindOf({ url, kind: form.aiKind }),
+    kind: kindOf({ url, kind: kindNow() }),
     timeoutS: timeoutTyped(typed('set-timeout')),
   };
 }
 
 function serviceNow(): Service {
-  const byAddress = serviceFor({ url: typed('set-url'), kind: form.aiKind });
-  return !byAddress.url && form.aiService && !form.aiService.url ? form.aiService : byAddress;
+  const byAddress = serviceFor({ url: typed('set-url'), kind: kindNow() });
+  return !byAddress.url && form.picked && !form.picked.url ? form.picked : byAddress;
 }
 
 export const drawTimeoutRow = (): void =>
@@ -54,7 +58,7 @@ function drawKind(): void {
   const url = typed('set-url');
   setText($('ai-kind-value'), service.name);
   setHint(boxOf('set-url'), service.hint ?? service.url ?? addressOfKind());
-  setHidden($('set-url-row'), url ? serviceAt(url)?.group === 'official' : form.aiKind !== 'openai');
+  setHidden($('set-url-row'), url ? serviceAt(url)?.group === 'official' : kindNow() !== 'openai');
   drawTimeoutRow();
 }
 
@@ -65,30 +69,38 @@ export function setModels(models: string[] | null): void {
 
 export function openKindPicker(): void {
   pickService(serviceNow(), (service) => {
-    Object.assign(form, { aiKind: service.kind, aiService: service });
+    form.picked = service;
     boxOf('set-url').value = urlAfterPick(service, boxOf('set-url').value);
     setModels(null);
     drawKind();
   });
 }
 
-const formValues = (): string => JSON.stringify([{ ...formCfg(), kind: form.aiKind }, typed('set-name')]);
+export const formChanged = (): boolean => boxes.changed() || kindNow() !== form.kind;
 
-export function aiMark(): void {
-  form.aiBase = formValues();
+export function dropTyped(): void {
+  boxes.drop();
+  form.picked = null;
 }
 
-export const formChanged = (): boolean => form.aiBase !== '' && form.aiBase !== formValues();
-
-/** Shows a connection under a preset's name, as saved. */
-export function fillForm({ url, key, model, kind, timeoutS }: Connection, name: string): void {
-  boxOf('set-url').value = url ?? '';
-  boxOf('set-key').value = key ?? '';
-  boxOf('set-model').value = model ?? '';
-  boxOf('set-timeout').value = timeoutS ? String(timeoutS) : '';
+/** What the form holds has just been stored under that name. */
+export function formSaved(name: string): void {
   boxOf('set-name').value = name;
-  Object.assign(form, { aiKind: kindOf({ url, kind }), aiService: null, editing: name });
+  boxes.saved();
+  Object.assign(form, { kind: kindNow(), picked: null, editing: name || form.editing });
+}
+
+/** Shows a connection under a preset's name, as saved, wherever nothing else has been typed or picked. */
+export function fillForm({ url, key, model, kind, timeoutS }: Connection, name: string): void {
+  if (!formChanged()) form.picked = null;
+  boxes.show({
+    'set-url': url,
+    'set-key': key,
+    'set-model': model,
+    'set-timeout': timeoutS ? String(timeoutS) : '',
+    'set-name': name,
+  });
+  Object.assign(form, { kind: kindOf({ url, kind }), editing: name });
   drawKind();
   setModels(null);
-  aiMark();
 }

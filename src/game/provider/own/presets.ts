@@ -9,7 +9,7 @@ import { canSaveCfg, sharedCfg } from '../../../core/settings';
 import { drawPresetCard, type ShownPreset } from '../../../screens/provider/preset-card';
 import { savedPresetWords } from '../../../screens/provider/words';
 import { activePreset, connectionOf, forLog, NAME_MAX, presetsOf, uniqueName, withPreset } from '../rules';
-import { aiMark, boxOf, fillForm, form, formCfg, say, typed } from './form';
+import { dropTyped, fillForm, form, formCfg, formSaved, say, typed } from './form';
 
 function removePreset({ name }: Preset): void {
   const presets = presetsOf(sharedCfg()).filter((preset) => preset.name !== name);
@@ -35,6 +35,8 @@ export function usePreset(preset: Preset): void {
   if (!canSaveCfg()) return;
   const live = connectionOf(preset);
   door.cfg.update(live);
+  // What was typed for the provider before it is not this one's.
+  dropTyped();
   fillForm(live, preset.name);
   drawPresets();
   setStatus($('preset-status'), `Now using "${preset.name}".`, 'good');
@@ -51,10 +53,8 @@ export function saveSettings(asNew: boolean): void {
   const name = live.url && (asNew ? uniqueName(wanted, presets) : wanted);
   if (name) {
     door.cfg.update({ ...live, presets: withPreset(presets, { name, ...live }, asNew ? '' : form.editing) });
-    form.editing = name;
   } else door.cfg.update(live);
-  boxOf('set-name').value = name;
-  aiMark();
+  formSaved(name);
   // The note of the switch may still be asking for an address.
   if (name) setStatus($('cloud-status'), '');
   say(name ? savedPresetWords(name, asNew) : 'Saved. Add an API URL to enable replies.', 'good');
