@@ -25,6 +25,12 @@ export type HttpOutcome =
 /** The game's web view has no `fetch`. */
 export type HttpMaker = () => XMLHttpRequest;
 
+/** Without the halves of emoji that a text may hold: strict services refuse the whole body for one. */
+export const bodyJson = (body: object): string =>
+  JSON.stringify(body, (_, value: unknown) =>
+    typeof value === 'string' ? value.replace(/\p{Surrogate}/gu, '') : value,
+  );
+
 export const isSuccess = (status: number): boolean => status >= 200 && status <= 299;
 
 function answerOf(xhr: XMLHttpRequest): HttpAnswer {
@@ -49,7 +55,7 @@ export function send(
       xhr.ontimeout = () => settle({ ended: 'timeout' });
       xhr.onerror = () => settle({ ended: 'network' });
       xhr.onabort = () => settle({ ended: 'network' });
-      xhr.send(body && JSON.stringify(body));
+      xhr.send(body && bodyJson(body));
     } catch (error) {
       settle({ ended: 'unstarted', error });
     }

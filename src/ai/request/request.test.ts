@@ -93,6 +93,11 @@ describe('the body', () => {
     expect(http.at(0)).toMatchObject({ method: 'POST', timeout: 120_000, sent });
   });
 
+  it('holds no half of an emoji, which a saved text may end in', () => {
+    ask(own, {}, [{ role: 'user', content: 'You loved "\uD83D…" 😊' }]);
+    expect(http.at(0).body.messages).toEqual([{ role: 'user', content: 'You loved "…" 😊' }]);
+  });
+
   it("is cut to the budget on copies of the caller's messages", () => {
     const messages = Object.freeze([
       Object.freeze({ role: 'user', content: `[People near you] ${'x'.repeat(40_000)}\n\nhi` } as const),

@@ -1,3 +1,4 @@
+import { cutAt } from '../../core/basics/text';
 import type { WireKind } from '../../core/records/settings-record';
 import { type FailureHints, hintsOf } from '../failures/failure';
 import { wholeSeconds } from '../failures/waits';
@@ -79,7 +80,7 @@ async function sayHi(cfg: Provider): Promise<Outcome> {
   const opts = { tag: 'test', stream: true, maxTokens: TEST_MAX_TOKENS, timeout: waitMs(cfg, TEST_MS) };
   try {
     const text = await queuedChat(cfg, [{ role: 'user', content: TEST_ASK }], opts);
-    return { ok: true, reply: text.replace(/\s+/g, ' ').trim().slice(0, REPLY_MAX), why: '' };
+    return { ok: true, reply: cutAt(text.replace(/\s+/g, ' ').trim(), REPLY_MAX), why: '' };
   } catch (thrown) {
     const failure = hintsOf(thrown);
     return { ok: false, reply: '', why: failureWords(cfg, failure), status: failure.status ?? 0 };

@@ -1,3 +1,4 @@
+import { cutAt } from '../../core/basics/text';
 import { LINE_GAP, pattern } from '../pattern';
 import { type MaybeText, singleBlanks, textOf } from '../words';
 
@@ -41,7 +42,7 @@ const withBareLineBreaks = (text: string): string =>
 
 function shortened(text: string): string {
   if (text.length <= HIST_MAX) return text;
-  const cut = text.slice(0, HIST_MAX);
+  const cut = cutAt(text, HIST_MAX);
   const sentenceEnd = Math.max(...SENTENCE_ENDS.map((end) => cut.lastIndexOf(end)));
   if (sentenceEnd >= HIST_MIN_CUT) return cut.slice(0, sentenceEnd + 1).trim();
   const wordEnd = cut.lastIndexOf(' ');

@@ -94,7 +94,7 @@ it('notifies in the background, but not of what another Zoi already had', async 
     {
       key: `talk:${MINA}`,
       title: 'Nimbla',
-      text: `Mina: so ${'o'.repeat(57)}`,
+      text: `Mina: so ${'o'.repeat(57)}…`,
       app: 'talk',
       other: '',
       zoi: MINA,

@@ -1,5 +1,6 @@
+import { oneLine } from '../../chatkit/words';
 import type { Target } from '../../chrome/frame';
-import { firstWord, fullName, isRecord, isZoi } from '../../core/basics/text';
+import { cutAt, firstWord, fullName, isRecord, isZoi } from '../../core/basics/text';
 import { UNNAMED } from '../../core/session';
 import type { KeptParts } from '../link/protocol/snapshot';
 
@@ -62,7 +63,7 @@ export function scan({ session, threads, talk }: Chats, known: ReadonlySet<strin
 }
 
 export const preview = ({ name, text }: Found): string =>
-  `${name}: ${[...text.replace(/\s+/g, ' ').trim()].slice(0, PREVIEW_MAX).join('')}`;
+  `${name}: ${cutAt(oneLine(text), PREVIEW_MAX, '…')}`;
 
 /** Any app on the phone can send a tap, so each of its fields is checked. */
 export function targetOf(tapped: unknown): Target | null {

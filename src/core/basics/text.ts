@@ -11,6 +11,10 @@ export function asText(value: unknown): string {
 /** A value as log data, cut to `max` characters. */
 export const brief = (value: unknown, max = 1000): string => asText(value).slice(0, max);
 
+/** The first `max` characters, and `end` if more was there. Never half an emoji, which strict services refuse. */
+export const cutAt = (text: string, max: number, end = ''): string =>
+  text.length <= max ? text : text.slice(0, max).replace(/[\uD800-\uDBFF]$/, '') + end;
+
 /** The words of whatever was thrown. */
 export function errorText(error: unknown): string {
   return asText((isRecord(error) && error.message) || error);

@@ -2,6 +2,7 @@ import { ensureIds } from '../../chatkit/thread/rules/ids';
 import { render } from '../../chrome/screens';
 import { textsOf } from '../../conversations/texts';
 import { dmRerollInfo, EDIT_MAX, type RerollInfo } from '../../conversations/try-again';
+import { cutAt } from '../../core/basics/text';
 import type { RerollResult } from '../../core/door/types';
 import { gameLoadSeq } from '../../core/host-env';
 import { log } from '../../core/log';
@@ -15,7 +16,7 @@ import { takeBondBack } from './state/reply-bond';
 function edit(text: Message, words: unknown): string | null {
   const [before, after] = [text.t, typeof words === 'string' ? words.trim() : ''];
   if (!after || after === before) return null;
-  text.t = after.slice(0, EDIT_MAX);
+  text.t = cutAt(after, EDIT_MAX);
   text.edited = true;
   return before;
 }

@@ -1,6 +1,7 @@
 import { clockText } from '../../chatkit/thread/rules/clock';
 import { oneLine } from '../../chatkit/words';
 import { weatherLine } from '../../chrome/sheet/clock-line';
+import { cutAt } from '../../core/basics/text';
 import { nowLabel } from '../../core/clock';
 import { clock } from '../../core/session';
 
@@ -10,7 +11,7 @@ const LOOSE_END = /[\s,.;:!-]+$/;
 export function hubClip(text: string, max: number): string {
   const line = oneLine(text);
   if (line.length <= max) return line;
-  const cut = line.slice(0, max - 1);
+  const cut = cutAt(line, max - 1);
   const wordEnd = cut.lastIndexOf(' ');
   return `${(wordEnd > max / 2 ? cut.slice(0, wordEnd) : cut).replace(LOOSE_END, '')}…`;
 }

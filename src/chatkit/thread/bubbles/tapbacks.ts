@@ -1,4 +1,5 @@
 import { el } from '../../../core/basics/dom';
+import { cutAt } from '../../../core/basics/text';
 import type { TapbackKind } from '../../../core/records/conversation';
 import { oneLine, textOf } from '../../words';
 import { icon } from '../icon';
@@ -55,7 +56,7 @@ export function kindOf(word?: string | null): TapbackKind | null {
 /** The text on one line, at most `max` long. */
 export function snippet(text: string | null | undefined, max: number): string {
   const line = oneLine(textOf(text));
-  return line.length > max ? `${line.slice(0, max - 1)}…` : line;
+  return line.length > max ? cutAt(line, max - 1, '…') : line;
 }
 
 const popKey = (id: string, mine: boolean): string => `${id}:${mine ? 'me' : 'them'}`;

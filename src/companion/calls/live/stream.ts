@@ -1,4 +1,5 @@
 /** Sends the chat request that the game has built, and speaks the reply while it is being written. */
+import { bodyJson } from '../../../ai/request/http';
 import { orElse } from '../../../core/async';
 import type { MoodPart, PreparedStream } from '../../link/protocol/calls';
 import { quietly, speech } from '../../native';
@@ -61,7 +62,7 @@ export async function streamTurn(stream: PreparedStream) {
 
   sendPiecesTo(sink);
   const sound = orElse(async () => (await speech('speakLive')?.speakLive(ttsArgs())) ?? {}, NOT_SPOKEN);
-  const request = { url: stream.url, json: JSON.stringify(requestOf(stream)) };
+  const request = { url: stream.url, json: bodyJson(requestOf(stream)) };
   const chat = await orElse<ChatResult>(() => speech('chatStream')?.chatStream(request), {});
   if (pieces.sink === sink) pieces.sink = null;
   reader.end();

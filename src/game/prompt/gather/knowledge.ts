@@ -4,7 +4,7 @@ import { firstName } from '../../../conversations/names';
 import { otherId } from '../../../conversations/pair';
 import { textsOf } from '../../../conversations/texts';
 import { orElse } from '../../../core/async';
-import { errorText, firstWord } from '../../../core/basics/text';
+import { cutAt, errorText, firstWord } from '../../../core/basics/text';
 import type { Heard } from '../../../core/brain/memory';
 import { log } from '../../../core/log';
 import type { Conversation } from '../../../core/records/conversation';
@@ -29,10 +29,7 @@ export function skNameRe(fullName: string): RegExp | null {
   return new RegExp(`(^|[^${LATIN_LETTER}])(${names.map(literal).join('|')})(?![${LATIN_LETTER}])`, 'i');
 }
 
-function skClip(text: string): string {
-  const words = oneLine(text);
-  return words.length > SK_CLIP ? `${words.slice(0, SK_CLIP)}…` : words;
-}
+const skClip = (text: string): string => cutAt(oneLine(text), SK_CLIP, '…');
 
 function mentionsIn(conv: Conversation, responder: string, name: RegExp): string[] {
   const partner = firstName(conv, otherId(conv, responder)) || 'someone';

@@ -4,7 +4,7 @@ import { firstName } from '../../../conversations/names';
 import { keyOf } from '../../../conversations/pair';
 import { endWaitingTexts } from '../../../conversations/texts';
 import { guarded } from '../../../core/async';
-import { errorText, isZoi } from '../../../core/basics/text';
+import { cutAt, errorText, isZoi } from '../../../core/basics/text';
 import { door } from '../../../core/door';
 import { saveGame } from '../../../core/host-env';
 import { log } from '../../../core/log';
@@ -26,7 +26,7 @@ function newBlock(by: string, why: string, own: boolean): Block {
   return {
     by,
     at: Date.now(),
-    why: why.slice(0, WHY_MAX),
+    why: cutAt(why, WHY_MAX),
     ...(day !== null && { day, checkedDay: day }),
     ...(own && { own }),
   };
