@@ -1,11 +1,13 @@
 import { expect, it } from 'vitest';
 import {
   failWith,
+  fill,
   JUN,
   MINA,
   pass,
   read,
   SORA,
+  settled,
   silence,
   startCompanion,
   tap,
@@ -122,6 +124,23 @@ it('shows a text that the game has taken, and sends it again in its place if it 
     game.state.threads[Object.keys(game.state.threads)[0] ?? '']?.msgs.slice(1).map(({ t }) => t),
   ).toEqual(['one', 'two']);
   expect(localStorage.getItem('hc_unsent')).toBeNull();
+});
+
+it('drops the texts that wait for a Talk that is cleared meanwhile', async () => {
+  const { game, door } = await startCompanion();
+  await tap('.hub2-tile[data-app="halcyra"]');
+  game.setOpen(false);
+  game.session({ ownerId: JUN });
+  await fill('#chat-input', 'Still there?');
+  await tap('#send-btn');
+  await pass(100);
+  game.setOpen(true);
+  await pass(100);
+  expect(banner()).toContain('1 text waiting');
+  expect(await settled(door.chat.clearTalk(MINA))).toEqual({ ok: true });
+  game.session({ ownerId: MINA });
+  await pass(200);
+  expect([banner(), game.state.talk.history]).toEqual(['', []]);
 });
 
 it('does not bring a failed text back into a chat that was cleared', async () => {

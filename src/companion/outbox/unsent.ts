@@ -3,7 +3,7 @@
  * game has taken, and those that failed. Without this list the next snapshot would wipe them, words and all.
  */
 import { device } from '../../core/host-env';
-import { hasOrigin, readEntries } from './queue';
+import { dequeue, hasOrigin, outbox, readEntries } from './queue';
 import { isText, type TextEntry } from './rules';
 
 const UNSENT_KEY = 'hc_unsent';
@@ -26,6 +26,12 @@ export function keepUnsent(text: TextEntry): void {
 
 export function dropUnsent(goes: (text: TextEntry) => boolean): void {
   if (unsent.texts.some(goes)) store(unsent.texts.filter((text) => !goes(text)));
+}
+
+/** Their chat was cleared, and would come back with them. */
+export function forgetTexts(isTheirs: (text: TextEntry) => boolean): void {
+  dropUnsent(isTheirs);
+  dequeue(...outbox.entries.filter(isText).filter(isTheirs));
 }
 
 export function loadUnsent(): void {

@@ -8,7 +8,7 @@ import type { ResultOf } from '../link/protocol/ops';
 import { ask, originNow } from '../outbox/ask';
 import { tellNow } from '../outbox/changes';
 import { updateSettings } from '../outbox/pending-settings';
-import { dropUnsent } from '../outbox/unsent';
+import { forgetTexts } from '../outbox/unsent';
 import { copyOf, replica } from '../replica/record';
 
 const NOT_OK = { ok: false };
@@ -38,7 +38,9 @@ function clearTalk(zoi: string) {
   const [who, saveId] = [String(zoi), originNow()?.saveId];
   return tellNow('talk.clear', { who }, () => {
     replica.talk.chats = replica.talk.chats.filter((chat) => String(chat.who) !== who);
-    dropUnsent(({ scope, origin }) => scope === 'talk' && origin.saveId === saveId && origin.ownerId === who);
+    forgetTexts(
+      ({ scope, origin }) => scope === 'talk' && origin.saveId === saveId && origin.ownerId === who,
+    );
   });
 }
 

@@ -13,7 +13,7 @@ import { tell, tellNow } from '../outbox/changes';
 import { typingBeat } from '../outbox/hold';
 import { notDone, refusalIn } from '../outbox/not-done';
 import { failedTexts, sendAgain, sendMsg } from '../outbox/texts';
-import { dropUnsent } from '../outbox/unsent';
+import { forgetTexts } from '../outbox/unsent';
 import { DID_NOT_GO, NO_TRY_AGAIN } from '../outbox/words';
 import { playedId, replica } from '../replica/record';
 import { threadList, threadWith, timeNow } from '../replica/threads';
@@ -93,7 +93,7 @@ function clear(keys: string[]): Promise<{ ok: boolean }> {
   const saveId = originNow()?.saveId;
   return tellNow('threads.clear', { keys }, () => {
     for (const key of keys) delete replica.threads[key];
-    dropUnsent(
+    forgetTexts(
       ({ scope, origin, key }) =>
         scope === 'dm' && origin.saveId === saveId && keys.includes(convKey(origin.ownerId, key)),
     );
