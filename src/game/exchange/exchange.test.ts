@@ -146,6 +146,26 @@ describe('a swap to the Zoi who is answering', () => {
     expect(page.lines().slice(1)).toEqual([...texts.map((t) => `Felix: ${t}`), 'Felix: nearly there (sent)']);
     expect(page.prompts()).toHaveLength(1);
   });
+
+  it('has the texts that waited go together, in order and once each, to be answered as one', async () => {
+    const page = await startTexting();
+    page.ai.next(says('on my way'), says('hurry'));
+    page.threads.send(FELIX, 'where are you?');
+    await until(() => page.prompts().length);
+    await page.play(FELIX);
+    for (const [words, id] of [['one'], ['two', 'mtwo'], ['two', 'mtwo'], ['three']]) {
+      page.threads.send(MINA, words ?? '', null, id);
+      await pass(300);
+    }
+    await until(() => page.lines().includes('Mina: hurry'));
+    await page.settle();
+    expect(page.lines().slice(1)).toEqual([
+      'Felix: on my way',
+      ...['one', 'two', 'three'].map((words) => `Felix: ${words} (read)`),
+      'Mina: hurry',
+    ]);
+    expect(page.prompts()).toHaveLength(2);
+  });
 });
 
 describe('texts that cannot get through', () => {

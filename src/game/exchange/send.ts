@@ -1,6 +1,6 @@
 import { find } from '../../chatkit/thread/rules/ids';
 import { render } from '../../chrome/screens';
-import { convKey, keyOf } from '../../conversations/pair';
+import { keyOf } from '../../conversations/pair';
 import { textsOf } from '../../conversations/texts';
 import { sameLoad, sleep } from '../../core/async';
 import { refreshClock } from '../../core/clock';
@@ -11,7 +11,7 @@ import { session } from '../../core/session';
 import { pinToNewest } from '../../screens/messages/thread/thread';
 import { chatOf, isAnswering, isBusy } from '../store/chat-state';
 import { sendAnew } from '../store/receipts';
-import { getConv, push } from '../store/records';
+import { getConv, push, sameChat } from '../store/records';
 import { startExchange } from './start';
 
 const SEND_HOLD_MAX = 300;
@@ -27,14 +27,19 @@ interface Outgoing {
   id?: string;
 }
 
-/** False when another save was loaded meanwhile. */
-async function waitForAnswer(key: string, sender: string): Promise<boolean> {
+/** The texts that wait for the answer being written as their sender. They go together, in order. */
+const lines = new WeakMap<Conversation, { sender: string; texts: Outgoing[] }>();
+
+/** False when the chat was cleared meanwhile, or another save loaded. */
+async function waitForAnswer(conv: Conversation, sender: string): Promise<boolean> {
+  const key = keyOf(conv);
   log.info('dm', `a text waits for the answer ${sender} is writing`, { conv: key });
-  const inSameLoad = sameLoad();
+  const [inSameLoad, inSameChat] = [sameLoad(), sameChat(conv)];
   for (let looks = 0; looks < SEND_HOLD_MAX; looks++) {
     await sleep(SEND_LOOK_MS);
-    if (!inSameLoad()) {
-      log.info('dm', 'a waiting text was dropped: another save was loaded', { conv: key });
+    if (!inSameChat()) {
+      const why = inSameLoad() ? 'its chat was cleared' : 'another save was loaded';
+      log.info('dm', `a waiting text was dropped: ${why}`, { conv: key });
       return false;
     }
     if (!isBusy(key)) break;
@@ -68,24 +73,36 @@ function store(conv: Conversation, sender: string, responder: string, outgoing: 
   return message;
 }
 
-/** Stores the played Zoi's text and has it answered. It waits only while an answer is being written as them. */
-export async function sendText(responder: string, outgoing: Outgoing): Promise<void> {
-  // A text that has to wait stays this Zoi's, whoever is played by the time it goes.
-  const sender = session.ownerId;
-  if (!sender) return;
-  const key = convKey(sender, responder);
-  if (isAnswering(key, sender) && !(await waitForAnswer(key, sender))) return;
-
+function send(conv: Conversation, sender: string, responder: string, texts: Outgoing[]): void {
+  const key = keyOf(conv);
   void refreshClock(true);
-  const conv = getConv(responder, true, sender);
-  const message = conv && store(conv, sender, responder, outgoing);
-  if (!message) return;
+  const messages = texts.flatMap((text) => store(conv, sender, responder, text) ?? []);
+  if (messages.length === 0) return;
   pinToNewest();
   render();
   if (chatOf(key).running?.absorb?.()) return;
   const behindAnswer = isBusy(key);
   startExchange(conv, sender, responder, 'send');
-  if (behindAnswer && chatOf(key).again) deliverSoon(message);
+  if (behindAnswer && chatOf(key).again) messages.forEach(deliverSoon);
+}
+
+/** Stores the played Zoi's text and has it answered. It waits only while an answer is being written as them. */
+export async function sendText(responder: string, outgoing: Outgoing): Promise<void> {
+  // A text that has to wait stays this Zoi's, whoever is played by the time it goes.
+  const sender = session.ownerId;
+  const conv = getConv(responder, true, sender);
+  if (!sender || !conv) return;
+  const line = lines.get(conv);
+  if (line?.sender === sender) return void line.texts.push(outgoing);
+
+  const texts = [outgoing];
+  if (isAnswering(keyOf(conv), sender)) {
+    lines.set(conv, { sender, texts });
+    const goesOn = await waitForAnswer(conv, sender);
+    lines.delete(conv);
+    if (!goesOn) return;
+  }
+  send(conv, sender, responder, texts);
 }
 
 /** Every failed text of the played Zoi in this chat goes again. */
