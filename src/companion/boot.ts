@@ -44,6 +44,11 @@ function savedTheme(): unknown {
   return typeof pending === 'string' ? pending : device.getJson<{ cfg: Settings }>('hc_snapshot')?.cfg?.theme;
 }
 
+const loads = { seen: 0 };
+
+/** The phone has no load of its own: it counts one whenever the game tells of another save. */
+export const countLoad = (): void => void loads.seen++;
+
 /** Makes the page a phone's, and gives the screens the host that the game's UI-mod scripts give them there. */
 export function bootPhone(): void {
   document.documentElement.classList.add('hc-phone');
@@ -59,6 +64,7 @@ export function bootPhone(): void {
     // The game keeps the saved data.
     state: {},
     save() {},
+    loadSeq: () => loads.seen,
     cli: (command, params = {}) => ON_THE_PHONE[command]?.(params) ?? askGame(command, params),
   };
 }

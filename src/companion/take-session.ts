@@ -13,6 +13,7 @@ import { type SessionPush, session, UNNAMED } from '../core/session';
 import { lockFill, lockRename, lockStart } from '../screens/lock';
 import { calling } from '../screens/ports';
 import { drawYoung } from './banners/young';
+import { countLoad } from './boot';
 
 const pushes = {
   /** The newest session that waits for the lock screen to cover a swap. */
@@ -50,12 +51,16 @@ function takeSession(push: SessionPush): void {
   pushes.lastOwner = to ?? from;
   pushes.lastSave = push.saveId || pushes.lastSave;
 
-  if (otherSave) for (const step of BEFORE_ANOTHER_SAVE) saveLoaded.runStep(step, load);
+  if (otherSave) {
+    // First, so that nothing that was asked about the old save's people passes for these.
+    countLoad();
+    for (const step of BEFORE_ANOTHER_SAVE) saveLoaded.runStep(step, load);
+  }
   if (swap?.isSwap) saveOpenEdits(swap);
   takeFields(push, !otherSave && !swap?.isSwap);
   lockRename();
-  // Only hanging up ends a call.
-  if (swap?.isSwap && route.screen !== 'hub' && !calling.live()) goHome();
+  // Only hanging up ends a call. The hub is shown anew as well, which closes a question over it.
+  if ((otherSave || swap?.isSwap) && !calling.live()) goHome();
   // Rebuilding a screen under a finger would lose the tap, and only the hub shows the clock.
   if (!push.quiet || route.screen === 'hub') render();
   if (otherSave) for (const step of AFTER_ANOTHER_SAVE) saveLoaded.runStep(step, load);

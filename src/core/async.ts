@@ -1,8 +1,8 @@
 import { errorText } from './basics/text';
 import type { Later } from './brain/later';
+import { door } from './door';
 import { gameLoadSeq } from './host-env';
 import { log } from './log';
-import { session } from './session';
 
 /**
  * Remembers what a read was asked for (the played Zoi, the load, a token). The function it gives says
@@ -16,8 +16,8 @@ export function fresh(askedFor: () => readonly unknown[]): () => boolean {
 /** True for as long as no other save has been loaded. */
 export const sameLoad = (): (() => boolean) => fresh(() => [gameLoadSeq()]);
 
-/** True for as long as the same Zoi is played, in the same load. */
-export const samePlayed = (): (() => boolean) => fresh(() => [session.ownerId, gameLoadSeq()]);
+/** True for as long as a change would still reach the same Zoi of the same save. */
+export const samePlayed = (): (() => boolean) => fresh(() => [door.people.played()]);
 
 export const sleep = (ms: number): Promise<void> => new Promise((wake) => setTimeout(wake, ms));
 

@@ -2,9 +2,10 @@ import { orElse } from '../../core/async';
 import type { LooksBrain, Traits } from '../../core/brain/voice';
 import type { People } from '../../core/door/types';
 import { ask } from '../outbox/ask';
-import { copyOf, replica } from '../replica/record';
+import { copyOf, playedId, replica } from '../replica/record';
 
 export const people: People = {
+  played: () => (playedId() ? `${replica.session.saveId}_${playedId()}` : ''),
   tooYoung: (id) => Boolean(replica.people.young[id]),
   goneSet: async () => ({ ...replica.people.gone }),
   isGone: (id) => id in replica.people.gone,

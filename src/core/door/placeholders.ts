@@ -25,6 +25,7 @@ export const placeholders: HostGroups = {
     clear: nothing,
   },
   people: {
+    played: () => '',
     tooYoung: () => false,
     goneSet: () => Promise.resolve({}),
     isGone: () => false,

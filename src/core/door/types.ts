@@ -79,6 +79,11 @@ export interface Threads {
 }
 
 export interface People {
+  /**
+   * Names the save and the Zoi that a change made now would be for: ids repeat across saves. "" while there is no
+   * save or nobody is played. On the phone it turns before the screens do, as the data does.
+   */
+  played(): string;
   /** False while the age is unread. */
   tooYoung(id: string): boolean;
   /** Id to name of the Ruza who have died. */

@@ -1,4 +1,6 @@
 import { door } from '../../core/door';
+import { gameLoadSeq, host } from '../../core/host-env';
+import { session } from '../../core/session';
 import { portraitAddresses } from '../portraits/addresses';
 import { storedPhoto } from '../portraits/album';
 import { setChosenPhoto } from '../portraits/photos/wait';
@@ -8,10 +10,16 @@ import { goneSet, knownGone, romanceAgesOk, tooYoung } from '../town/world';
 import { setUp } from './set-up';
 import { threads } from './threads';
 
+function played(): string {
+  if (!session.ownerId || host.wf?.stateReady?.() === false) return '';
+  return `${gameLoadSeq()}_${session.ownerId}`;
+}
+
 /** The game's side of the door. */
 export function provideDoor(): void {
   door.provide('threads', threads);
   door.provide('people', {
+    played,
     tooYoung,
     goneSet,
     isGone: knownGone,
