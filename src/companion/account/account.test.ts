@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { createScript } from '../../../sandbox/ai/script';
 import { createMaker } from '../../../sandbox/maker/service';
-import { pass, read, screen, shown, tap, until } from '../../../tests/support/node';
+import { pass, read, screen, shown, startCompanion, tap, until } from '../../../tests/support/node';
 import { connectNetwork } from '../../../tests/support/node/network';
 import { openPage } from '../../../tests/support/node/page';
 import { freshRealm } from '../../../tests/support/node/realm';
@@ -26,6 +26,25 @@ async function pressConnect(game: Partial<typeof providerPage>) {
   await tap('#pat-connect');
   return maker.levers;
 }
+
+it('shows nothing that it knew of a key once the game has another', async () => {
+  const service = { kind: 'cloud', id: 'cloud', keySet: true, keyTag: 'old' };
+  const strikes = { limit: 3, approved: 3, off: true, contact: '', strikes: [] };
+  const news = { text: 'Your game is already linked', at: Date.now() };
+  const { game, globals } = await startCompanion({
+    stored: { hc_vk_tag: 'old', hc_pat_news: JSON.stringify(news) },
+    before: (game) =>
+      game.answer({ 'provider.info': { options: [service] }, strikes: { status: 200, body: strikes } }),
+  });
+  globals.HalcyraNav('patreon');
+  await pass(800);
+  expect(read('#pat-title, #pat-news')).toEqual(['Access turned off', news.text]);
+  service.keyTag = 'new';
+  game.answer({ strikes: { status: 200, body: { ...strikes, approved: 0, off: false } } });
+  game.push({ keyTag: 'new' });
+  await pass(500);
+  expect(read('#pat-title, #pat-news')).toEqual(['Linked']);
+});
 
 it.each([
   ['is closed', { gameUp: () => false }, '#cf-title', 'Open the game first'],

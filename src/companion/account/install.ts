@@ -8,8 +8,6 @@ import type { ProviderInfo } from '../../core/records/provider-info';
 import { accountHost, gameReport } from '../../screens/account/host';
 import { installAccountScreens } from '../../screens/account/install';
 import { linkTierName } from '../../screens/account/rules/tiers';
-import { dropFetched } from '../../screens/account/state/fetched';
-import { keyStartsOver } from '../../screens/account/state/key';
 import { patNewsSet } from '../../screens/account/state/news';
 import { drawLinkRows } from '../../screens/account/state/redraw';
 import { linkLeft } from '../../screens/account/state/sign-in';
@@ -26,7 +24,7 @@ const serviceIn = (info: ProviderInfo | null) => info?.options?.find(({ kind }) 
 /** Until the game has answered once, the phone's own copy of the key tells. */
 function keySet(): boolean {
   const info = providerPage.info();
-  return info ? serviceIn(info)?.keySet === true : providerPage.holdsKey();
+  return info ? serviceIn(info)?.keySet === true : providerPage.copyTag() !== '';
 }
 
 async function patModelRead(): Promise<void> {
@@ -41,17 +39,10 @@ function pickModel(model: string): void {
   link.request('provider.model', { model }).then(patModelRead, patModelRead);
 }
 
-/** What the phone had judged and fetched was about the key before. */
-function keyChanged(): void {
-  keyStartsOver();
-  dropFetched();
-}
-
 async function storeKey(key: string, slug: string): Promise<void> {
   const tier = linkTierName(slug);
   await providerPage.linkKey(key, tier);
   log.info('link', 'Patreon linked from the phone', { tier });
-  keyChanged();
 }
 
 function linkGameClosed(): boolean {
@@ -97,7 +88,7 @@ export function installAccount(): void {
       void patModelRead();
     },
     storeKey,
-    unlink: () => providerPage.unlink().then(keyChanged, (failure) => notDone(failureWords(failure))),
+    unlink: () => providerPage.unlink().catch((failure) => notDone(failureWords(failure))),
   });
   gameReport.join({
     read: () => providerPage.info(),

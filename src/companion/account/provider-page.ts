@@ -10,8 +10,8 @@ const offline = (): Promise<never> => Promise.reject(new Error('offline'));
 export const providerPage = port('the provider page', 'phone', {
   /** The game's last answer; null before the first. */
   info: (): ProviderInfo | null => null,
-  /** The phone's vault has a copy of the key. */
-  holdsKey: (): boolean => false,
+  /** The fingerprint of the key's copy in the phone's vault; empty without one. */
+  copyTag: (): string => '',
   /** Asks the game again, and has the account's rows redrawn afterwards. */
   show(): void {},
   /** False only when the link knows that the game is away. */

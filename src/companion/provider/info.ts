@@ -3,6 +3,7 @@ import { guarded } from '../../core/async';
 import { isRecord } from '../../core/basics/text';
 import type { ProviderOption } from '../../core/records/provider-info';
 import { drawLinkRows } from '../../screens/account/state/redraw';
+import { gameHolds } from '../account/game-key';
 import { link } from '../link';
 import type { ResultOf } from '../link/protocol/ops';
 
@@ -37,6 +38,9 @@ export async function readInfo(): Promise<Info | null> {
   if (!Array.isArray(answer?.options)) return null;
   providers.info = { ...answer, options: answer.options.filter((option) => isRecord(option)) };
   providers.lastKnown = providers.info;
+  const { keySet, keyTag } = serviceOption() ?? {};
+  // While the game is still putting its saved keys back, a missing one says nothing.
+  if (!answer.keysPending) gameHolds((keySet && keyTag) || '');
   guarded('provider', 'drawing the provider page', providers.draw);
   drawLinkRows();
   return providers.info;

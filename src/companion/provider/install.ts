@@ -4,7 +4,7 @@ import { link } from '../link';
 import { snapshotTaken } from '../replica/steps';
 import { providers, serviceOption } from './info';
 import { askPrivacy, askStrikes, askUsage } from './key/service';
-import { holdsKey, syncFresh, syncVoiceKey, takeKeyTag } from './key/vault';
+import { copyTag, syncFresh, syncVoiceKey, takeKeyTag } from './key/vault';
 import { forgotKey, gameKey, linkKey, unlink } from './linking';
 import { load, show } from './page/load';
 import { installPage, ownForm, previewProvider } from './page/page';
@@ -42,7 +42,7 @@ export function installProvider(): void {
   providerPage.join({
     ...account,
     info: () => providers.lastKnown,
-    holdsKey,
+    copyTag,
     gameUp: () => link.status().game,
     takeGameKey: () => void syncVoiceKey(true),
     usage: askUsage,

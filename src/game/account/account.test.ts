@@ -112,6 +112,17 @@ describe('linking', () => {
     await until(() => !isShown('#pat-down-note'), 181_000);
   });
 
+  it('is over once the phone has linked, and an approval that comes late replaces nothing', async () => {
+    const { maker, cfg, phone } = await open('patreon', NEWCOMER);
+    await tap('#pat-connect');
+    await says('#link-title', 'Sign in with Patreon');
+    phone.providerCloudSave({ key: 'sk-sandbox-second', tier: 'Nimbla AI Free' });
+    await says('#link-title', 'Linked: Nimbla AI Free');
+    maker.approve();
+    await pass(10_000);
+    expect([cfg().cloud?.key, maker.requests('/link/poll')]).toEqual(['sk-sandbox-second', []]);
+  });
+
   it('keeps a place in line over a restart, and takes the seat by itself', async () => {
     const first = await open('patreon', { ...LINKED, key: '', cloud: {} });
     first.maker.set({ full: true });
@@ -227,6 +238,48 @@ describe('a key that stops working', () => {
     const answers = Promise.all([phone.usage(), phone.strikes()]);
     await pass(100);
     expect([(await answers)[1].body?.approved, banner()]).toEqual([2, '']);
+  });
+
+  type Host = Awaited<ReturnType<typeof start>>;
+
+  it.each<[string, (host: Host) => unknown, string]>([
+    [
+      'the phone brings another',
+      ({ phone }) => phone.providerCloudSave({ key: 'sk-next', tier: 'Nimbla AI Free' }),
+      'Linked',
+    ],
+    ['the phone unlinks it', ({ phone }) => phone.providerUnlink(), 'Not linked'],
+    [
+      'a settings backup brings another',
+      async ({ phone }) => {
+        const cfg = { ...LINKED, key: 'sk-next', cloud: { key: 'sk-next' } };
+        changeBrain({ HalcyraBackup: { savedSettings: async () => ({ cfg, at: Date.now() }) } });
+        phone.open('backup');
+        await pass(500);
+        await tap('#bk-restore');
+        await tap('#pk-list .set-row', 'AI settings');
+        await tap('#cf-yes');
+        phone.open('patreon');
+      },
+      'Linked',
+    ],
+  ])('leaves nothing behind that was judged or said of it when %s', async (_, change, title) => {
+    const news = 'Your waitlist place has ended. Link Patreon again to rejoin.';
+    const host = await open('patreon', LINKED, {
+      stored: { hc_pat_news: JSON.stringify({ text: news, at: Date.now() }) },
+      before: ({ maker }) => maker.set({ strikes: 3 }),
+    });
+    expect([read('#pat-title, #pat-news'), host.banner(), isShown('#pat-strikes')]).toEqual([
+      ['Access turned off', news],
+      expect.stringContaining('three strikes'),
+      true,
+    ]);
+    host.maker.set({ strikes: 0 });
+    await change(host);
+    await pass(500);
+    expect([read('#pat-title, #pat-news'), isShown('#pat-strikes')]).toEqual([[title], false]);
+    expect(host.banner()).not.toContain('strikes');
+    expect(host.phone.providerInfo()).toMatchObject({ keyDead: false, news: '' });
   });
 
   it('takes no answer for the key that was saved after it was asked', async () => {

@@ -13,7 +13,7 @@ export const account = port('the account', 'game', {
   /** On a tier without Altavo, that model goes back to the built-in one. */
   patTierFit: (cloud: NonNullable<Settings['cloud']>) => cloud,
   /** A key came from the phone: what was known of the old one no longer holds. */
-  keyCameFromPhone(_how: { replaced: boolean; changed: boolean; hadPlace: boolean }): void {},
+  keyCameFromPhone(_how: { replaced: boolean }): void {},
   keyState: (): Pick<ProviderInfo, 'keyDead' | 'keyReason' | 'keyMsg' | 'news'> => ({
     keyDead: false,
     keyReason: '',

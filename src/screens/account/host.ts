@@ -47,6 +47,8 @@ export const keyKeeper = port("the key's keeper", 'game', {
   bootChecking: (): boolean => false,
   /** Takes the place in line that a poll offered; false in a host that keeps none. */
   enterLine: (_token: string, _answer: Fields): boolean => false,
+  /** The settings come from a backup, and with them perhaps another key or a place in line. */
+  settingsRestored(_keyUnchanged: boolean): void {},
   drawBanners(): void {},
   drawQr(_canvas: HTMLCanvasElement, _text: string): void {},
 });

@@ -16,6 +16,7 @@ import { log } from '../../core/log';
 import { isOn } from '../../core/records/settings-record';
 import { services } from '../../core/services';
 import { canSaveCfg, sharedCfg } from '../../core/settings';
+import { keyKeeper } from '../account/host';
 import { backupRow, inPickerOrder, settingsPatch, sizeText, whenText } from './backup-rules';
 import { type Ask, askForThisSave, type Say } from './same-save';
 
@@ -109,7 +110,9 @@ function confirmRestore(backup: Backup, ask: Ask): void {
 
 function restoreSettings({ cfg, at }: SettingsBackup): void {
   if (!canSaveCfg()) return;
+  const keyUnchanged = keyKeeper.sameKey();
   door.cfg.update(settingsPatch(cfg, sharedCfg()));
+  keyKeeper.settingsRestored(keyUnchanged());
   log.info('backup', 'the player restored the settings', { at });
   applyTheme();
   drawBackup();

@@ -15,12 +15,12 @@ const TAG = 'hc_vk_tag';
 
 let syncing: Promise<boolean> | null = null;
 
-export const holdsKey = (): boolean => Boolean(device.get(TAG));
+export const copyTag = (): string => device.get(TAG) ?? '';
 
 /** Null without a vault, or when it does not answer. */
 async function readCopy(): Promise<Copy | null> {
   const status = await orElse(() => speech('keySet')?.keyStatus?.({ slot: '' }), null);
-  return status && { held: Boolean(status.set), tag: device.get(TAG) ?? '' };
+  return status && { held: Boolean(status.set), tag: copyTag() };
 }
 
 /** The fingerprint changes only once the vault has confirmed. */
@@ -68,5 +68,5 @@ export async function syncFresh(force = false): Promise<boolean> {
 /** A snapshot named another fingerprint than the one before it. */
 export async function takeKeyTag(tag?: string): Promise<boolean> {
   const copy = await readCopy();
-  return copy && tagIsNews(copy, tag ?? '') ? syncFresh() : false;
+  return copy && !tagIsNews(copy, tag ?? '') ? false : syncFresh();
 }

@@ -24,7 +24,7 @@ import { privacyRun } from './privacy';
 import { linkQr } from './qr';
 import { relinkTry } from './rejoin';
 import { rejoin } from './state';
-import { keyCameFromPhone, linkStore, unlinkPatreon } from './store';
+import { keyCameFromPhone, keyChanged, linkStore, unlinkPatreon } from './store';
 import { lwEnter, lwPoll, lwSchedule } from './waitlist';
 import {
   askWhyTurnedOff,
@@ -78,6 +78,11 @@ function answerTheScreens(): void {
     enterLine(token, answer) {
       lwEnter(token, answer);
       return true;
+    },
+    settingsRestored(keyUnchanged) {
+      if (!keyUnchanged) keyChanged('restore');
+      lwSchedule();
+      drawLinkRows();
     },
     drawBanners,
     drawQr: linkQr,

@@ -12,10 +12,10 @@ import {
   type PrivacyArgs,
 } from '../../../screens/account/rules/privacy';
 import { NO_KEY } from '../../../screens/account/rules/usage';
-import { kdTake, keyStartsOver } from '../../../screens/account/state/key';
+import { kdTake } from '../../../screens/account/state/key';
 import { askBackup, forgetKey, privKey, sameKey } from '../saved-key';
 import { type LocalClear, privFinishLocal, privSaveId } from './local-clear';
-import { lwClear } from './waitlist';
+import { keyChanged } from './store';
 
 async function privacyApi(path: string, body?: object): Promise<PrivacyAnswer> {
   const answer = await kdTake(() => askService(path, { key: privKey(), body }));
@@ -36,9 +36,8 @@ async function request(args: PrivacyArgs): Promise<PrivacyAnswer> {
 }
 
 async function forgetDeletedKey(): Promise<void> {
-  const copyDropped = forgetKey('privacy_forgot', {});
-  lwClear();
-  keyStartsOver();
+  const copyDropped = forgetKey('privacy_forgot', {}, { linkWait: null });
+  keyChanged('delete');
   log.info('link', 'key forgotten after the deletion request was carried out');
   await copyDropped;
 }

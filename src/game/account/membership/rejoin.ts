@@ -27,6 +27,8 @@ const mayRejoin = (): boolean =>
 
 function renewed({ body }: Reply): void {
   log.info('link', 'the key was renewed by itself');
+  if (signingIn())
+    log.info('link', 'the game took the player back while they started linking: nothing more to start');
   rejoin.rlOkAt = Date.now();
   linkStore(String(body.key), String(body.tier ?? ''), 'relink');
 }

@@ -1,5 +1,4 @@
 import { createPoller } from '../../../screens/account/api';
-import { keyStartsOver } from '../../../screens/account/state/key';
 
 /** The automatic rejoin; `rl` is "relink". */
 export const rejoin = {
@@ -14,9 +13,3 @@ export const rejoin = {
 
 /** Asks for the seat while a place in line is saved. */
 export const waitlistPoller = createPoller();
-
-/** A key was saved or given up: it is not judged yet, and may be won back if it dies. */
-export function judgeAfresh(): void {
-  keyStartsOver();
-  Object.assign(rejoin, { rlDone: false, rlTries: 0 });
-}

@@ -9,6 +9,7 @@ import type { Reply } from '../../../screens/account/api';
 import { type Fields, isFilled } from '../../../screens/account/rules/answers';
 import { polled, pollPath } from '../../../screens/account/rules/sign-in';
 import { patNewsSet } from '../../../screens/account/state/news';
+import { unseenWarning } from '../../../screens/account/state/privacy';
 import { drawLinkRows, inSight } from '../../../screens/account/state/redraw';
 import { hbDown, hbHold, hbKick } from '../heartbeat';
 import { hbEvery } from '../heartbeat-rules';
@@ -76,18 +77,15 @@ export function lwEnter(token: string, answer: Fields): void {
   const place = placeFrom(token, answer, Date.now());
   // An ask about an earlier place would keep the next one from being planned.
   poller.stop();
+  // How the last place ended is no news any more.
+  patNewsSet(unseenWarning());
   keepPlace(place);
   log.info('link', 'on the waitlist', { position: place.position });
   hbKick();
 }
 
-export function lwClear(): void {
-  poller.stop();
-  if (lwGet()) door.cfg.update({ linkWait: null });
-}
-
 function lwEnd(why: string): void {
-  lwClear();
+  door.cfg.update({ linkWait: null });
   log.info('link', 'waitlist place ended', { why });
   patNewsSet('Your waitlist place has ended. Link Patreon again to rejoin.');
 }

@@ -34,12 +34,8 @@ function drawStatus(down: string): void {
 export function drawLink(): void {
   // On its way out it keeps what it showed.
   if (route.screen !== 'link') return;
-  const { linkState, linkMsg, linkTier, session, working } = signIn;
-  const [title, text, start = ''] = linkWords(
-    linkState,
-    linkState === 'ready' ? linkTier : accountHost.tier(),
-    linkMsg,
-  );
+  const { linkState, linkMsg, session, working } = signIn;
+  const [title, text, start = ''] = linkWords(linkState, accountHost.tier(), linkMsg);
   setText($('link-title'), title);
   setNote('link-text', text);
   setNote('link-start', start);

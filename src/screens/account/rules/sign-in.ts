@@ -106,7 +106,7 @@ function wordsByState(tier: string, message: string) {
     nocheck: [later.title, later.text, 'Check again'],
     starting: ['Getting a code...', ''],
     waiting: ['Sign in with Patreon', 'Sign in at the link, then come back. This screen finishes by itself.'],
-    ready: [`Linked: ${tier}`, 'Nimbla AI is now in use.'],
+    ready: [tier ? `Linked: ${tier}` : 'Linked', 'Nimbla AI is now in use.'],
     nomember: [
       'No active membership found',
       message ||

@@ -1,4 +1,5 @@
 /** Follows the player's deletion request while Manage my data or the account page is open. */
+import { fresh } from '../../../core/async';
 import { device } from '../../../core/host-env';
 import { accountHost, gameReport, patLinked } from '../host';
 import {
@@ -39,9 +40,14 @@ export function privSay(words: string, look: Look = 'bad'): void {
   drawLinkRows();
 }
 
+/** That a deletion was carried out still holds once its key is gone. */
 export function dropPrivacy(): void {
-  Object.assign(state, { known: null, keys: state.keys + 1 });
+  const known = !patLinked() && state.known?.status === 'deleted' ? state.known : null;
+  Object.assign(state, { known, keys: state.keys + 1 });
 }
+
+/** What the news line has to say until the player has seen it in its place. */
+export const unseenWarning = (): string => (state.keptSeen ? '' : state.kept);
 
 function firstSeen(key: string): number {
   const seen = device.getJson<{ key: string; at: number }>(SEEN_STORED_AS);
@@ -69,9 +75,10 @@ function takeStatus({ body, forgot, backupsKept, backupsElsewhere }: PrivacyAnsw
 }
 
 async function askStatus(quiet: boolean): Promise<void> {
-  const { keys } = state;
-  const answer = await kdTake(() => accountHost.privacy('status', {}));
-  if (keys !== state.keys) return;
+  const sameKey = fresh(() => [state.keys]);
+  const answer = await kdTake(() => accountHost.privacy('status', {}), sameKey);
+  // The game may have forgotten the key because of this very answer.
+  if (!sameKey() && !answer.forgot) return;
   if (answer.status === 200) takeStatus(answer, quiet);
   else if (!quiet && !kdView() && !state.kept) privSay(privWhy(answer));
 }

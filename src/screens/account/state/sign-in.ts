@@ -19,7 +19,6 @@ import {
   pollPath,
   sessionOf,
 } from '../rules/sign-in';
-import { linkTierName } from '../rules/tiers';
 import { keyVerdict } from '../rules/verdict';
 import { keyState } from './key';
 import { drawLinkRows } from './redraw';
@@ -42,8 +41,6 @@ const state = {
   linkState: 'idle' as LinkState,
   /** The service's own words. */
   linkMsg: '',
-  /** The label of the tier that was just linked. */
-  linkTier: '',
 };
 
 const poller = createPoller();
@@ -65,10 +62,8 @@ function linkFinish(linkState: LinkState, linkMsg = ''): void {
 
 export const linkLeft = (): void => linkFinish('idle');
 
-function linked(tier: string): void {
-  state.linkTier = tier;
-  linkFinish('ready');
-}
+/** Another key is saved, or none. Whoever is signing in has what they came for, or starts again. */
+export const linkOvertaken = (): void => linkFinish(signingIn() && patLinked() ? 'ready' : 'idle');
 
 const mustWaitMs = (): number => Math.max(0, state.notBefore - Date.now(), keyKeeper.hbHold());
 
@@ -93,12 +88,12 @@ function noMember({ body }: Reply): void {
 }
 
 async function keep({ body }: Reply): Promise<void> {
-  const [current, slug] = [poller.running(), String(body.tier ?? '')];
+  const current = poller.running();
   // The key comes only once: another poll meanwhile would be told that the code is used.
   state.session = null;
   try {
-    await accountHost.storeKey(String(body.key), slug);
-    if (current()) linked(linkTierName(slug));
+    await accountHost.storeKey(String(body.key), String(body.tier ?? ''));
+    if (current()) linkFinish('ready');
   } catch {
     if (current()) linkFinish('offline', NOT_SAVED);
   }
@@ -176,12 +171,10 @@ function linkReason(forced: boolean): LinkReason {
   return keyKeeper.rejoin().rlDone ? 'rejoin_failed' : 'key_rejected';
 }
 
-const keyMayWork = (): boolean => patLinked() && !keyState.keyDead;
-
 /** A new link ends the saved key, so one that may still work is tested first. */
 async function linkBegin(forced: boolean): Promise<void> {
   const current = poller.running();
-  const test = !forced && keyMayWork() && keyKeeper.testKey();
+  const test = !forced && patLinked() && !keyState.keyDead && keyKeeper.testKey();
   if (!test) return linkGo(linkReason(forced));
   const answer = await test;
   if (!current()) return;
@@ -202,9 +195,7 @@ export async function linkStart(forced: boolean): Promise<void> {
     await sleep(REJOIN_WAIT.stepMs);
     if (!current()) return;
   }
-  if (rejoining() || !keyMayWork()) return linkBegin(forced);
-  log.info('link', 'the game took the player back while they started linking: nothing more to start');
-  linked(accountHost.tier());
+  return linkBegin(forced);
 }
 
 const betweenPolls = (): boolean => state.session !== null && !poller.asking();
