@@ -1,4 +1,4 @@
-import { DAY_MINUTES } from './basics/numbers';
+import { DAY_MINUTES, msSince } from './basics/numbers';
 import { pad2 } from './basics/text';
 import { bgCall, callOn } from './command';
 import type { Environment, GameSpeed } from './commands/town';
@@ -59,7 +59,7 @@ async function readClock(background: boolean): Promise<void> {
     Object.assign(session.clock, clockFields(state, state.hour));
     clockRead.run();
   }
-  if (takePaused(state) || Date.now() - reads.pausedAt < PAUSED_READ_GAP_MS) return;
+  if (takePaused(state) || msSince(reads.pausedAt) < PAUSED_READ_GAP_MS) return;
   reads.pausedAt = Date.now();
   void bgCall('environment.get_time').then(takePaused);
 }
@@ -68,7 +68,7 @@ async function readClock(background: boolean): Promise<void> {
 export function refreshClock(front = false): Promise<void> {
   const shown = view.panelOpen || view.lockShown || view.coverShown;
   // A chat can hold the background line for long, and a clock on screen must not stop meanwhile.
-  const stale = shown && Date.now() - reads.clockAt > CLOCK_STALE_MS;
+  const stale = shown && msSince(reads.clockAt) > CLOCK_STALE_MS;
   if (front || stale || reads.clockAt === 0) return readClock(false);
   reads.background ??= readClock(true).finally(() => {
     reads.background = null;

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { CAST, MINA, pass, startHost } from '../../../tests/support/node';
 
 it('closes the app when the same id is a child in the save that was loaded', async () => {
@@ -26,6 +26,16 @@ it('leaves nobody of the earlier save to text or ring while the game names no on
   await pass(20_000);
   const { session } = await import('../../core/session');
   expect([session.ownerId, session.ownerName, session.contacts]).toEqual([MINA, 'me', []]);
+});
+
+it("sees a swap with the panel shut after the computer's clock was set back", async () => {
+  const host = await startHost();
+  await pass(5000);
+  vi.setSystemTime(Date.now() - 3_600_000);
+  host.sandbox.play(CAST.spouse);
+  await pass(5000);
+  const { session } = await import('../../core/session');
+  expect(session.ownerId).toBe(String(CAST.spouse));
 });
 
 it("still steps aside for the game's screens after a look was lost in a load", async () => {

@@ -1,4 +1,5 @@
 import { fresh, sameLoad } from '../../core/async';
+import { msSince } from '../../core/basics/numbers';
 import { errorText } from '../../core/basics/text';
 import { refreshClock } from '../../core/clock';
 import { call } from '../../core/command';
@@ -131,7 +132,7 @@ async function checkOwnerNow(): Promise<boolean> {
 /** The report file may only confirm the owner, and only for a while; a swap is the game's word alone. */
 async function ownerSameByFeed(): Promise<boolean> {
   const feed = liveFeed();
-  if (!feed || !session.ownerId || Date.now() - checks.namedAt >= OWNER_VERIFY_MS) return false;
+  if (!feed || !session.ownerId || msSince(checks.namedAt) >= OWNER_VERIFY_MS) return false;
   await feed.read();
   if (String(feed.played()) !== session.ownerId) return false;
   checks.answeredAt = Date.now();
@@ -181,6 +182,6 @@ export function installOwner(): void {
   onTimer(
     'possession check',
     () => checkOwner(true),
-    () => view.panelOpen || Date.now() - checks.startedAt >= OWNER_POLL_MS,
+    () => view.panelOpen || msSince(checks.startedAt) >= OWNER_POLL_MS,
   );
 }
