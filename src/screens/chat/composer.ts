@@ -1,16 +1,23 @@
 import { syncPlaceholders } from '../../chatkit/thread/composer/hints';
-import { replyBar } from '../../chatkit/thread/composer/reply-bar';
+import { type Quoted, replyBar } from '../../chatkit/thread/composer/reply-bar';
 import { typingWatch } from '../../chatkit/thread/composer/typing-watch';
 import { focusField, refocus } from '../../chrome/keyboard';
 import { isKey } from '../../chrome/keyboard/boxes';
 import { autoGrow, insertNewline } from '../../chrome/keyboard/composer-size';
 import { needProfile, profileReady } from '../../chrome/nav/set-up';
+import { sameLoad } from '../../core/async';
 import { door } from '../../core/door';
+import { view } from '../../core/view';
+
+/** A chat is drawn while its screen is still hidden, and what is hidden has no size. */
+const SIZE_AGAIN_MS = 50;
 
 interface ComposerParts {
   area: HTMLElement;
   box: HTMLTextAreaElement;
   button: HTMLElement;
+  /** The name of the chat that would get the text: this save and this Zoi, and the other one. Empty before the save is read. */
+  chat(): string;
   /** The chat takes a text now. Otherwise the words stay in the box. */
   open(): boolean;
   send(words: string, replyTo: string | null): unknown;
@@ -18,32 +25,63 @@ interface ComposerParts {
   hold(): unknown;
 }
 
+/** What the player has typed for one chat, and the text that it answers. */
+interface Draft {
+  words: string;
+  quote: Quoted | null;
+}
+
+const NOTHING: Draft = { words: '', quote: null };
+
 export interface Composer {
   replyTo(id: string, name: string, words: string): void;
-  clearReply(): void;
-  /** Drops the draft and the text it was answering. */
+  /** Every drawing of the chat calls it: what was typed for another chat makes way, and waits for that one. */
+  follow(): void;
   clear(): void;
 }
 
-/** The box at the foot of a chat, with its reply bar and its send button. */
-export function wireComposer({ area, box, button, open, send, hold }: ComposerParts): Composer {
+/** The box at the foot of a chat, with its reply bar and its send button. It owns the drafts. */
+export function wireComposer({ area, box, button, chat, open, send, hold }: ComposerParts): Composer {
   const bar = replyBar(area);
+  const waiting = new Map<string, Draft>();
+  /** The chat that the words in the box are for. Empty until the save is read: they are for the first one then. */
+  let shown = '';
+  let inThisSave = sameLoad();
 
-  function clear(): void {
-    box.value = '';
+  function put({ words, quote }: Draft): void {
+    box.value = words;
     syncPlaceholders();
     autoGrow(box);
-    bar.clear();
+    setTimeout(autoGrow, SIZE_AGAIN_MS, box);
+    if (quote) bar.set(quote.id, quote.name, quote.text);
+    else bar.clear();
+  }
+
+  /** False when the words in the box were for another chat. */
+  function follow(): boolean {
+    const [before, now] = [shown, chat()];
+    if (!inThisSave()) {
+      waiting.clear();
+      inThisSave = sameLoad();
+    }
+    if (!now || now === before) return true;
+    shown = now;
+    if (!before) return true;
+    waiting.set(before, { words: box.value, quote: bar.quoted() });
+    put(waiting.get(now) ?? NOTHING);
+    return false;
   }
 
   function submit(): void {
+    // Under a rising lock the next Zoi's words may stand in the box, which the player has not seen.
+    if (view.lockShown || !follow()) return;
     const [words, replyTo] = [box.value.trim(), bar.get()];
     if (!words || !open()) return;
     if (!profileReady()) {
       needProfile();
       return;
     }
-    clear();
+    put(NOTHING);
     refocus(box);
     send(words, replyTo);
   }
@@ -66,8 +104,8 @@ export function wireComposer({ area, box, button, open, send, hold }: ComposerPa
   button.addEventListener('click', submit);
 
   return {
-    clear,
-    clearReply: bar.clear,
+    follow,
+    clear: () => put(NOTHING),
     replyTo(id, name, words) {
       bar.set(id, name, words);
       focusField(box);

@@ -4,7 +4,7 @@ import { route } from '../../chrome/screens';
 import { tour } from '../../chrome/tour';
 import { door } from '../../core/door';
 import { session } from '../../core/session';
-import { clearReply, focusComposer } from './thread/composer';
+import { focusComposer } from './thread/composer';
 import { startAtNewest } from './thread/thread';
 
 const FOCUS_AFTER_MS = 50;
@@ -25,7 +25,6 @@ export function openThread(id: string | number, direct = false): void {
   if (!me || other === me || door.people.tooYoung(other) || setUpMissing()) return;
   if (!door.threads.enter(other)) return;
 
-  if (other !== route.openId) clearReply();
   route.openId = other;
   startAtNewest();
   // Going forward to the screen that already shows does nothing, and would leave the earlier chat on it.

@@ -7,6 +7,7 @@ import { keptRows } from '../../chrome/kept-rows';
 import { chatDrawn } from '../../chrome/keyboard';
 import { $, setHidden, setText } from '../../core/basics/dom';
 import { copyText } from '../../core/command';
+import { door } from '../../core/door';
 import type { TapbackKind } from '../../core/records/conversation';
 import type { TalkMessage } from '../../core/records/talk';
 import { session } from '../../core/session';
@@ -37,8 +38,10 @@ export function talkView(source: TalkSource) {
   const box = $('messages-area');
   const scroll = scroller(box, $('talk-wrap'));
   const rows = keptRows<Row>();
+  /** Not the session, which stays with the earlier Zoi until the lock hides a swap: a text would go out as the next one. */
+  const played = () => door.people.played();
   /** `seen` counts the messages of the last drawing: later ones ease in. */
-  const next = { force: false, instant: true, seen: Infinity };
+  const next = { force: false, instant: true, seen: Infinity, chat: played() };
 
   const messageBy = (id: string) => find(source.scene().history, id);
 
@@ -82,6 +85,7 @@ export function talkView(source: TalkSource) {
     area: $('input-area'),
     box: $('chat-input'),
     button: $('send-btn'),
+    chat: played,
     open: () => session.ownerId !== null,
     hold: source.hold,
     send(words, replyTo) {
@@ -103,6 +107,7 @@ export function talkView(source: TalkSource) {
 
   function draw(): void {
     chatDrawn();
+    composer.follow();
     const place = scroll.before();
     const scene = source.scene();
     ensureIds(scene.history);
@@ -122,10 +127,12 @@ export function talkView(source: TalkSource) {
       next.instant = true;
       draw();
     },
-    /** Another chat comes next. Words meant for one Zoi do not wait in the box for the next. */
+    /** Another chat comes next. While it is the same one, the brain wants its box emptied. */
     startOver(): void {
-      Object.assign(next, { instant: true, seen: Infinity });
-      composer.clear();
+      const chat = played();
+      if (chat && chat === next.chat) composer.clear();
+      else composer.follow();
+      Object.assign(next, { instant: true, seen: Infinity, chat });
     },
   };
 }

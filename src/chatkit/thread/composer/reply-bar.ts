@@ -4,16 +4,24 @@ import { icon } from '../icon';
 
 const SNIPPET_MAX = 90;
 
+export interface Quoted {
+  id: string;
+  name: string;
+  text: string;
+}
+
 export interface ReplyBar {
   set(id: string, name: string, text: string): void;
   clear(): void;
   /** The id of the text being answered. */
   get(): string | null;
+  /** That text, to `set` it again later. */
+  quoted(): Quoted | null;
 }
 
 /** The "Replying to" bar at the top of a composer. */
 export function replyBar(composer: HTMLElement, onChange?: () => void): ReplyBar {
-  let answering: string | null = null;
+  let answering: Quoted | null = null;
 
   const bar = el('div', 'reply-bar hidden');
   bar.appendChild(el('div', 'reply-line'));
@@ -25,9 +33,9 @@ export function replyBar(composer: HTMLElement, onChange?: () => void): ReplyBar
   cancel.appendChild(icon('x-grey'));
   composer.insertBefore(bar, composer.firstChild);
 
-  function answer(id: string | null): void {
-    answering = id;
-    setHidden(bar, id === null);
+  function answer(quoted: Quoted | null): void {
+    answering = quoted;
+    setHidden(bar, quoted === null);
     onChange?.();
   }
 
@@ -39,9 +47,10 @@ export function replyBar(composer: HTMLElement, onChange?: () => void): ReplyBar
     set(id, name, text) {
       who.textContent = `Replying to ${name}`;
       what.textContent = snippet(text, SNIPPET_MAX);
-      answer(id);
+      answer({ id, name, text });
     },
     clear: () => answer(null),
-    get: () => answering,
+    get: () => answering?.id ?? null,
+    quoted: () => answering,
   };
 }

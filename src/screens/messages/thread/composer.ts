@@ -59,7 +59,16 @@ export const focusComposer = (): void => focusField(textBox());
 
 export const startReply: Composer['replyTo'] = (...text) => composer.wired?.replyTo(...text);
 
-export const clearReply = (): void => composer.wired?.clearReply();
+export function drawComposer(): void {
+  composer.wired?.follow();
+  syncReplying();
+}
+
+/** The same two Ruza's chat is another one in another save. */
+function chatName(): string {
+  const played = door.people.played();
+  return played && `${played} ${route.openId}`;
+}
 
 export function installComposer(): void {
   const box = textBox();
@@ -67,6 +76,7 @@ export function installComposer(): void {
     area: $('composer'),
     box,
     button: $('btn-send'),
+    chat: chatName,
     open: () => Boolean(session.ownerId && route.openId) && !isWriting(),
     send: (words, replyTo) => route.openId && door.threads.send(route.openId, words, replyTo),
     hold: () => route.openId && door.threads.hold(route.openId),

@@ -22,7 +22,7 @@ import { view } from '../../../core/view';
 import { drawRow, type RowTaps } from '../../chat/draw-row';
 import type { Row } from '../../chat/rows';
 import { developerNotes } from '../../ports';
-import { clearReply, installComposer, isWriting, syncReplying } from './composer';
+import { drawComposer, installComposer, isWriting } from './composer';
 import { drawBlock, drawHead, wireHead } from './head';
 import { openDmMenu } from './menu';
 import { planThread } from './plan';
@@ -134,7 +134,7 @@ function renderThread(scroll: Scroller): void {
   drawHead(conv, other);
   developerNotes.flavorNote('th', other);
   drawBlock(conv, other);
-  syncReplying();
+  drawComposer();
   drawMessages(conv, other, scroll, place);
 }
 
@@ -154,7 +154,6 @@ export const scrollThreadTo = (msgId?: string | null): boolean => thread.scroll?
 /** These hold a text's words outside its chat, where no redraw reaches them. */
 function letGoOfTexts(): void {
   closeMenu();
-  clearReply();
   hideBanner(true);
 }
 

@@ -1,0 +1,91 @@
+import { expect, it } from 'vitest';
+import {
+  CAST,
+  FELIX,
+  fill,
+  JUN,
+  key,
+  pass,
+  read,
+  SORA,
+  screen,
+  shown,
+  startCompanion,
+  startHost,
+  tap,
+  until,
+} from '../../../tests/support/node';
+
+const words = () => shown<HTMLTextAreaElement>('#msg-input, #chat-input').map(({ value }) => value);
+const quoted = () => read('.reply-who, .reply-what');
+
+async function inGame() {
+  const host = await startHost({ settings: { tourSeen: true } });
+  await host.openApp();
+  const { openThread } = await import('../messages/open-thread');
+  const { goHome, nav } = await import('../../chrome/nav');
+  async function toChat(other: string): Promise<void> {
+    openThread(other);
+    await pass(500);
+  }
+  async function toTalk(): Promise<void> {
+    goHome();
+    nav('halcyra');
+    await pass(1000);
+  }
+  async function play(id: number): Promise<void> {
+    host.sandbox.play(id);
+    await until(() => screen() === 'hub');
+    await pass(5000);
+    (await import('../lock')).hideLock();
+  }
+  return { ...host, toChat, toTalk, play };
+}
+
+it('keeps what was typed, and what it answers, with its own chat until a load', async () => {
+  const { toChat, toTalk, play, sandbox, ai } = await inGame();
+  await toChat(SORA);
+  const { startReply } = await import('../messages/thread/composer');
+  startReply('m1', 'Sora', 'Do you like me?');
+  await fill('#msg-input', 'I love you');
+  await toChat(FELIX);
+  expect([words(), quoted()]).toEqual([[''], []]);
+  key(shown('#msg-input')[0] as HTMLElement, 'Enter');
+  await toTalk();
+  await fill('#chat-input', 'Hello Mina');
+
+  await play(CAST.spouse);
+  await toTalk();
+  expect(words()).toEqual(['']);
+  await toChat(SORA);
+  expect(words()).toEqual(['']);
+
+  await play(CAST.played);
+  await toTalk();
+  expect(words()).toEqual(['Hello Mina']);
+  await toChat(SORA);
+  expect([words(), quoted()]).toEqual([['I love you'], ['Replying to Sora', 'Do you like me?']]);
+
+  sandbox.loadSave('park');
+  await pass(5000);
+  await toChat(SORA);
+  expect([words(), quoted(), ai.requests('reply')]).toEqual([[''], [], []]);
+});
+
+it.each([0, 100, 200])('sends nothing as the next Zoi %i ms after a swap on the phone', async (ms) => {
+  for (const [tile, box, button] of [
+    ['halcyra', '#chat-input', '#send-btn'],
+    ['list', '#msg-input', '#btn-send'],
+  ] as const) {
+    const { game } = await startCompanion();
+    await tap(`.hub2-tile[data-app="${tile}"]`);
+    if (tile === 'list') await tap('#thread-list .row', 'Sora');
+    await fill(box, 'Love you, Mina');
+    game.session({ ownerId: JUN });
+    // The push takes 10 ms to arrive.
+    await pass(10 + ms);
+    document.querySelector<HTMLElement>(button)?.click();
+    await pass(1000);
+    expect(game.ops(/send$/)).toEqual([]);
+  }
+});
