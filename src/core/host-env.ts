@@ -69,8 +69,9 @@ const stateWithoutHost: SaveState = {};
 
 export const saveState = (): SaveState => host.wf?.state ?? stateWithoutHost;
 
-/** Writes the mod's data into the game save. After a failure the change goes with the next save. */
+/** Writes the mod's data into the game save, once it has been read. After a failure the change goes with the next save. */
 export function saveGame(): void {
+  if (host.wf?.stateReady?.() === false) return;
   const failed = (error: unknown) => hostTrouble.notKept('the game save', error);
   try {
     Promise.resolve(host.wf?.save()).catch(failed);

@@ -5,6 +5,7 @@ import {
   fill,
   JUN,
   key,
+  MINA,
   pass,
   read,
   SORA,
@@ -43,7 +44,7 @@ async function inGame() {
 }
 
 it('keeps what was typed, and what it answers, with its own chat until a load', async () => {
-  const { toChat, toTalk, play, sandbox, ai } = await inGame();
+  const { toChat, toTalk, play, sandbox, ai, globals } = await inGame();
   await toChat(SORA);
   const { startReply } = await import('../messages/thread/composer');
   startReply('m1', 'Sora', 'Do you like me?');
@@ -63,6 +64,8 @@ it('keeps what was typed, and what it answers, with its own chat until a load', 
   await play(CAST.played);
   await toTalk();
   expect(words()).toEqual(['Hello Mina']);
+  globals.HalcyraChat.setOwner?.(MINA);
+  expect(words()).toEqual(['']);
   await toChat(SORA);
   expect([words(), quoted()]).toEqual([['I love you'], ['Replying to Sora', 'Do you like me?']]);
 
@@ -70,6 +73,20 @@ it('keeps what was typed, and what it answers, with its own chat until a load', 
   await pass(5000);
   await toChat(SORA);
   expect([words(), quoted(), ai.requests('reply')]).toEqual([[''], [], []]);
+});
+
+it('keeps a text that is sent before the game has handed over the save, and says why', async () => {
+  const { toChat, game, deliverState, ai } = await inGame();
+  await toChat(SORA);
+  game.view.hasState = false;
+  const box = await fill('#msg-input', 'Lunch?');
+  key(box, 'Enter');
+  expect([words(), read('#bn-text')]).toEqual([['Lunch?'], ['Your save is still being read']]);
+  deliverState();
+  await pass(100);
+  key(box, 'Enter');
+  await until(() => ai.requests('reply').length > 0);
+  expect(words()).toEqual(['']);
 });
 
 it.each([0, 100, 200])('sends nothing as the next Zoi %i ms after a swap on the phone', async (ms) => {

@@ -5,6 +5,7 @@ import { focusField, refocus } from '../../chrome/keyboard';
 import { isKey } from '../../chrome/keyboard/boxes';
 import { autoGrow, insertNewline } from '../../chrome/keyboard/composer-size';
 import { needProfile, profileReady } from '../../chrome/nav/set-up';
+import { notify } from '../../chrome/notices/banner';
 import { sameLoad } from '../../core/async';
 import { door } from '../../core/door';
 import { view } from '../../core/view';
@@ -38,6 +39,10 @@ export interface Composer {
   /** Every drawing of the chat calls it: what was typed for another chat makes way, and waits for that one. */
   follow(): void;
   clear(): void;
+}
+
+function sayStillRead(): void {
+  notify({ key: 'save', app: 'talk', title: 'Nimbla', text: 'Your save is still being read' });
 }
 
 /** The box at the foot of a chat, with its reply bar and its send button. It owns the drafts. */
@@ -77,6 +82,10 @@ export function wireComposer({ area, box, button, chat, open, send, hold }: Comp
     if (view.lockShown || !follow()) return;
     const [words, replyTo] = [box.value.trim(), bar.get()];
     if (!words || !open()) return;
+    if (!chat()) {
+      sayStillRead();
+      return;
+    }
     if (!profileReady()) {
       needProfile();
       return;
