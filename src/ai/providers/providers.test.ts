@@ -61,6 +61,18 @@ describe("the maker's service", () => {
     );
   });
 
+  it.each<[Settings, string]>([
+    [{ url: 'https://own.example' }, ''],
+    [{ url: 'https://own.example', key: 'service-key' }, ''],
+    [{ url: 'https://own.example', key: 'mine' }, 'mine'],
+    [
+      { url: 'https://dev.example', cloud: { url: 'https://dev.example', key: 'service-key' } },
+      'service-key',
+    ],
+  ])('in use, but with the live connection %j, is sent the key "%s"', (live, key) => {
+    expect(cloudKey({ provider: 'cloud', cloud: { key: 'service-key' }, ...live })).toBe(key);
+  });
+
   it('waits the usual time, where an own provider waits its own within bounds', () => {
     expect([5, 59.6, 5000, 0, undefined].map((timeoutS) => waitMs({ timeoutS }, 7))).toEqual([
       10_000, 60_000, 1_800_000, 7, 7,

@@ -107,8 +107,16 @@ export function cloudModel(cfg: Provider, model: string): string {
   return NIMBLA_MODEL.test(chosen) ? chosen : CLOUD.model;
 }
 
-/** The key a request carries. The service key never goes to any other provider. */
-export const cloudKey = (cfg: Provider): string => cfg?.key || (isNimblaAi(cfg) && cfg?.cloud?.key) || '';
+/** The service's own address, or the one that a developer has saved for it. */
+const isServiceAddress = ({ url, cloud }: Readonly<Settings>): boolean =>
+  NIMBLA_AI_ADDRESS.test(tidy(url)) || (Boolean(url) && url === cloud?.url);
+
+/** The key a request carries. The service's goes to the service alone, whoever the settings say is in use. */
+export function cloudKey(cfg: Provider): string {
+  const serviceKey = cfg?.cloud?.key ?? '';
+  const key = cfg?.key || serviceKey;
+  return key === serviceKey && !isServiceAddress(cfg ?? {}) ? '' : key;
+}
 
 export function waitMs(cfg: Provider, usualMs: number): number {
   const seconds = Number(cfg?.timeoutS);
