@@ -38,6 +38,9 @@ export const backupRow = ({ current, slot, at, label, bytes }: Backup) => ({
  */
 export function settingsPatch(backedUp: Settings, current: Readonly<Settings>): Settings {
   const { phoneLink: _, ...patch } = backedUp;
+  // An old backup does not say who was in use, and one whose keys are lost must not get the key of another address.
+  if (patch.url !== undefined) patch.provider ??= 'own';
+  if (patch.url !== undefined && patch.url !== current.url) patch.key ??= '';
   for (const name of ['privacy', 'linkWait'] as const) if (current[name] !== undefined) delete patch[name];
   return patch;
 }

@@ -23,6 +23,17 @@ it.each<[string, Settings, Settings]>([
   expect(settingsPatch({ theme: 'dark', privacy, linkWait, phoneLink }, current)).toEqual(patch);
 });
 
+it.each<[Settings, Settings]>([
+  [{ url: 'https://old.test' }, { url: 'https://old.test', provider: 'own', key: '' }],
+  [
+    { url: 'https://ai.test', provider: 'cloud' },
+    { url: 'https://ai.test', provider: 'cloud' },
+  ],
+])('restored settings %j leave no other provider’s choice or key behind', (backup, patch) => {
+  const current = { url: 'https://ai.test', provider: 'cloud', key: 'service-key' } as const;
+  expect(settingsPatch(backup, current)).toEqual(patch);
+});
+
 it.each([
   [1, null, '1 text'],
   [2, { time: '09:30' }, '2 texts · last at 09:30'],
