@@ -1,18 +1,30 @@
-/** Switching between the maker's service and the own provider. The live connection always describes the one in use. */
+/** Who writes the replies changes only here, by a choice. The live connection always describes the one in use. */
 import { cloudCfg } from '../../ai/providers/cloud';
-import { isCloud } from '../../ai/providers/providers';
+import { host, isCloud } from '../../ai/providers/providers';
+import { requestUrl } from '../../ai/providers/wire';
 import { setStatus } from '../../chrome/kit/states';
 import { $ } from '../../core/basics/dom';
 import { door } from '../../core/door';
 import { log } from '../../core/log';
-import type { Connection } from '../../core/records/settings-record';
+import type { Connection, Preset, Settings } from '../../core/records/settings-record';
 import { canSaveCfg, sharedCfg } from '../../core/settings';
+import { savedPresetWords } from '../../screens/provider/words';
 import { account } from './account';
-import { checkCloud } from './cloud/answering';
+import { checkCloud, drawLimitBanner } from './cloud/answering';
 import { developerCard, drawProvider, sayOfCloud } from './cloud/draw';
-import { fillForm } from './own/form';
+import { dropTyped, fillForm, form, formCfg, formSaved, say, typed } from './own/form';
 import { drawPresets } from './own/presets';
-import { activePreset, forLog, plainKind, shownOwn } from './rules';
+import {
+  activePreset,
+  forLog,
+  NAME_MAX,
+  ownInUse,
+  plainKind,
+  presetsOf,
+  shownOwn,
+  uniqueName,
+  withPreset,
+} from './rules';
 
 const CHECK_AFTER_MS = 300;
 const HEARTBEAT_AFTER_MS = 400;
@@ -24,9 +36,15 @@ export function loadAiForm(): void {
   setStatus($('preset-status'), '');
   sayOfCloud('');
   developerCard.forgetModels();
-  drawPresets();
+  drawPresets(usePreset);
   drawProvider();
   account.drawLinkRows();
+}
+
+function switched(): void {
+  drawLimitBanner();
+  setTimeout(checkCloud, CHECK_AFTER_MS);
+  loadAiForm();
 }
 
 function keptAside({ url = '', key = '', model = '', kind, timeoutS }: Connection): Connection {
@@ -38,24 +56,61 @@ export function useCloud(): void {
   const live = cloudCfg(sharedCfg());
   door.cfg.update({ ...live, provider: 'cloud', own: keptAside(sharedCfg()) });
   setTimeout(() => account.hbKick(), HEARTBEAT_AFTER_MS);
-  setTimeout(checkCloud, CHECK_AFTER_MS);
   log.info('settings', 'Nimbla AI in use', forLog(live));
-  loadAiForm();
+  switched();
   sayOfCloud(live.key ? 'Now using Nimbla AI.' : '', 'good');
 }
 
-export function useOwn(): void {
-  if (!canSaveCfg() || !isCloud(sharedCfg())) return;
-  setTimeout(checkCloud, CHECK_AFTER_MS);
-  const { url = '', key = '', model = '', kind, timeoutS = 0 } = sharedCfg().own ?? {};
+/** Also ends a switch to the service that was made elsewhere since the player began to choose. */
+function takeOwn(connection: Connection, more?: Settings): void {
+  const wasCloud = isCloud(sharedCfg());
   const startedAt = Date.now();
-  door.cfg.update({ provider: 'own', url, key, model, kind: plainKind(kind), timeoutS });
+  door.cfg.update({ ...ownInUse(connection), ...more });
+  if (!wasCloud) return;
   const savedAt = Date.now();
-  log.info('settings', 'own AI provider in use', forLog({ url, key, model }));
-  loadAiForm();
+  log.info('settings', 'own AI provider in use', forLog(ownInUse(connection)));
+  switched();
   log.info('settings', 'switch to custom provider took', {
     save_ms: savedAt - startedAt,
     draw_ms: Date.now() - savedAt,
   });
-  sayOfCloud(`Now using your custom provider.${url ? '' : ' Add its URL below.'}`, 'good');
+}
+
+export function useOwn(): void {
+  if (!canSaveCfg() || !isCloud(sharedCfg())) return;
+  takeOwn(sharedCfg().own ?? {});
+  sayOfCloud(`Now using your custom provider.${sharedCfg().url ? '' : ' Add its URL below.'}`, 'good');
+}
+
+export function usePreset(preset: Preset): void {
+  if (!canSaveCfg()) return;
+  takeOwn(preset);
+  // What was typed for the provider before it is not this one's.
+  dropTyped();
+  fillForm(ownInUse(preset), preset.name);
+  drawPresets(usePreset);
+  setStatus($('preset-status'), `Now using "${preset.name}".`, 'good');
+  setStatus($('set-status'), 'Saved.', 'good');
+  log.info('settings', 'AI preset in use', forLog(ownInUse(preset)));
+}
+
+/** Save replaces the preset that the form was loaded from; Save as new leaves it alone. */
+export function saveSettings(asNew: boolean): void {
+  if (!canSaveCfg()) return say('Settings are unavailable right now.', 'bad');
+  const live = formCfg();
+  const presets = presetsOf(sharedCfg());
+  const wanted = typed('set-name').slice(0, NAME_MAX) || host(live.url);
+  const name = live.url && (asNew ? uniqueName(wanted, presets) : wanted);
+  const saved = { name, ...live };
+  takeOwn(live, name ? { presets: withPreset(presets, saved, asNew ? '' : form.editing) } : {});
+  formSaved(name);
+  // The note of the switch may still be asking for an address.
+  if (name) sayOfCloud('');
+  say(name ? savedPresetWords(name, asNew) : 'Saved. Add an API URL to enable replies.', 'good');
+  drawPresets(usePreset);
+  log.info('settings', 'AI settings saved', {
+    ...forLog(live),
+    request_url: live.url && requestUrl(live),
+    kind: live.url && live.kind,
+  });
 }

@@ -13,14 +13,13 @@ import { sharedCfg } from '../../core/settings';
 import { onTimer } from '../../core/timers';
 import { warmUp } from '../../screens/ports';
 import { askBeforeLeaving } from '../../screens/provider/leave';
-import { loadAiForm, useCloud, useOwn } from './choice';
+import { loadAiForm, saveSettings, useCloud, useOwn } from './choice';
 import { checkCloud, drawLimitBanner } from './cloud/answering';
 import { installDeveloperCard } from './cloud/developer-card';
 import { pickCloudModel } from './cloud/model';
 import { warmAtStart, warmCloud } from './cloud/warm';
 import { boxOf, drawTimeoutRow, dropTyped, formCfg, formChanged, openKindPicker } from './own/form';
 import { chooseModel, loadModels } from './own/model-list';
-import { saveSettings } from './own/presets';
 import { runTest } from './test';
 
 /** By then the loaded save's settings have been read. */

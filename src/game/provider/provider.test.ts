@@ -177,6 +177,47 @@ describe('the form', () => {
   });
 });
 
+describe('while the service comes into use', () => {
+  const SPARE = { url: LOCAL, key: '', model: 'small' };
+  const ways: Record<string, (switchAway: () => unknown) => Promise<unknown>> = {
+    async 'a preset is picked'(switchAway) {
+      await tap('#preset-list .set-row');
+      switchAway();
+      await tap('#picker .set-row', 'Spare');
+    },
+    async 'the form is saved'(switchAway) {
+      await fill('#set-name', 'Mine');
+      await tap('#scr-ai .back-btn');
+      switchAway();
+      await tap('#cf-yes');
+    },
+    async 'an old backup of the settings is restored'(switchAway) {
+      switchAway();
+      const { settingsPatch } = await import('../../screens/data/backup-rules');
+      const { door } = await import('../../core/door');
+      door.cfg.update(settingsPatch({ url: SPARE.url, model: SPARE.model }, door.cfg.get()));
+    },
+  };
+
+  it.each(Object.keys(ways))('%s: the own provider is in use, and gets no service key', async (way) => {
+    const presets = [
+      { name: 'Home', ...HOME },
+      { name: 'Spare', ...SPARE },
+    ];
+    const { phone, cfg, sent } = await openForm({
+      provider: 'own',
+      ...SPARE,
+      presets,
+      cloud: { key: 'service-key' },
+    });
+    await ways[way]?.(() => phone.providerUse('cloud'));
+    const { chat } = await import('../../ai/queue');
+    void chat(cfg(), [{ role: 'user', content: 'hi' }], { tag: 'test' });
+    await pass(2000);
+    expect([sent, cfg().provider]).toEqual([['local'], 'own']);
+  });
+});
+
 describe('the paired phone', () => {
   it.each([
     ['https://HOME.test/v1/other', true],

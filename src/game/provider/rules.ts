@@ -60,9 +60,10 @@ export const withPreset = (presets: readonly Preset[], saved: Preset, was: strin
   saved,
 ];
 
-/** The live values for a preset, also for one that was saved with no kind or a wrong one. */
-export const connectionOf = ({ url, key = '', model = '', kind, timeoutS }: Connection) => ({
-  url: url ?? '',
+/** The patch that puts an own provider into use, also one that was saved with no kind or a wrong one. */
+export const ownInUse = ({ url = '', key = '', model = '', kind, timeoutS }: Connection) => ({
+  provider: 'own' as const,
+  url,
   key,
   model,
   kind: kindOf({ url, kind }),

@@ -6,9 +6,8 @@ import { door } from '../../../core/door';
 import type { Connection, Preset, Settings } from '../../../core/records/settings-record';
 import { sharedCfg } from '../../../core/settings';
 import { account } from '../account';
-import { useCloud, useOwn } from '../choice';
+import { useCloud, useOwn, usePreset } from '../choice';
 import { setCloudModel } from '../cloud/model';
-import { usePreset } from '../own/presets';
 import {
   activePreset,
   ownProvider,
@@ -36,10 +35,10 @@ const refused = (error: string): Outcome => ({ ok: false, error });
 
 export function providerUse(id: unknown): boolean {
   const preset = presetNamedBy(id, presetsOf(sharedCfg()));
-  if (id === 'cloud') useCloud();
-  else if (id === 'own' || preset) useOwn();
-  else return false;
   if (preset) usePreset(preset);
+  else if (id === 'cloud') useCloud();
+  else if (id === 'own') useOwn();
+  else return false;
   return true;
 }
 
