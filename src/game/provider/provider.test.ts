@@ -177,6 +177,19 @@ describe('the form', () => {
   });
 });
 
+it('shows the message limit of the service only while the service is in use', async () => {
+  const { phone } = await openForm({ provider: 'cloud', cloud: { key: 'service-key' } });
+  const { setLimit } = await import('../../ai/failures/limits');
+  setLimit(600);
+  const told = () => [read('#status-text').join(), phone.serviceStatus().limit > 0];
+  const limited = ['Message limit reached · resets in 10 min', true];
+  expect(told()).toEqual(limited);
+  await tap('#prov-own');
+  expect(told()).toEqual(['', false]);
+  await tap('#prov-cloud');
+  expect(told()).toEqual(limited);
+});
+
 describe('while the service comes into use', () => {
   const SPARE = { url: LOCAL, key: '', model: 'small' };
   const ways: Record<string, (switchAway: () => unknown) => Promise<unknown>> = {

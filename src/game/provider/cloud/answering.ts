@@ -47,10 +47,13 @@ export async function checkCloud(): Promise<void> {
   drawServiceStatus();
 }
 
-export const drawLimitBanner = (): void => drawLimitLine(limit()?.secs);
+/** Seconds left of the service's message limit. It holds nobody up who has an own provider in use. */
+const limitLeft = (): number | undefined => (isCloud(sharedCfg()) ? limit()?.secs : undefined);
+
+export const drawLimitBanner = (): void => drawLimitLine(limitLeft());
 
 /** What the phone app's status banner needs. */
 export function serviceStatus() {
   const state = cloudOnFreshPage() === 'maint' ? 'maint' : cloudStatus.state;
-  return { cloud: isCloud(sharedCfg()) ? state : '', limit: limit()?.secs ?? 0, ...account.banners() };
+  return { cloud: isCloud(sharedCfg()) ? state : '', limit: limitLeft() ?? 0, ...account.banners() };
 }
