@@ -27,12 +27,8 @@ export interface TourEnv {
   /** After every end. A quiet one came by itself, because the player went elsewhere. */
   finish?(quiet: boolean): void;
   said?(how: Ending): void;
-  /** Switches the provider; false when the host leaves that to a tap on its row. */
-  modeClick?(group: Group, side: Side): boolean;
-  /** Shows a side without switching to it, or with null stops; false when the host cannot. */
-  modeSet?(group: Group, side: Side | null): boolean;
-  /** The game is there to switch the phone's provider. */
-  online?(): boolean;
+  /** Draws that side without switching to it; null draws the one in use again. */
+  modeSet?(group: Group, side: Side | null): void;
   /** Timers in place of the page's own. */
   later?(work: () => void, ms: number): unknown;
   every?(work: () => void, ms: number): unknown;

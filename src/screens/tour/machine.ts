@@ -43,7 +43,7 @@ function setOpacity(element: HTMLElement, opacity: number | ''): void {
 export function createMachine(stage: Stage, env: TourEnv) {
   const { root, card } = stage;
   const list = stepsFor(env.where ?? 'game');
-  const sides = createSides(root.ownerDocument, env);
+  const showSide = createSides(env);
   const [fade, fadeIn] = [motion(env.tween), motion(env.tween)];
   /** `turn` rises at each step change and end, and what an earlier turn left waiting does nothing. */
   const state = { ...IDLE, at: 0, turn: 0 };
@@ -79,7 +79,8 @@ export function createMachine(stage: Stage, env: TourEnv) {
     env.go(step.screen);
     stage.showDemo(step.demo);
     env.release?.();
-    sides.ensureMode(step.id, after, () => after(settleMs, present));
+    showSide(step.id);
+    after(settleMs, present);
   }
 
   function present(): void {
@@ -130,7 +131,7 @@ export function createMachine(stage: Stage, env: TourEnv) {
     setOpacity(root, '');
     stage.showDemo();
     stage.clearHole();
-    sides.restoreModes();
+    showSide();
     env.finish?.(!how);
     if (how) env.said?.(how);
   }

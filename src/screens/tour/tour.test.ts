@@ -45,16 +45,22 @@ describe('in the game', () => {
     expect(document.querySelectorAll('#tour-demo *')).toHaveLength(0);
   });
 
-  it.each(['next', 'skip'])('puts the player’s provider back after the key step, on %s', async (button) => {
-    const own = { url: 'https://own.example/v1', key: 'sk-own', model: 'm' };
-    const { globals } = await touring(13, { settings: { provider: 'own', ...own } });
-    await tap('#prov-cloud');
-    const before = structuredClone(globals.HalcyraHost.cfg.get());
-    await press('next');
-    expect(shown('#ai-key-row')).toHaveLength(1);
-    await press(button);
-    expect(globals.HalcyraHost.cfg.get()).toMatchObject(before);
-  });
+  it.each(['next', 'skip'])(
+    'shows the own side for the key step, up to %s, and stores nothing',
+    async (button) => {
+      const { globals, sandbox } = await touring(13, { settings: { provider: 'cloud' } });
+      const stored = () => [sandbox.setting('ui/phone/saved', 'api_config'), globals.HalcyraHost.cfg.get()];
+      const before = structuredClone(stored());
+      await press('next');
+      expect([count(), shown('#ai-key-row, #prov-own-check').length, stored()]).toEqual([
+        '15 of 20',
+        2,
+        before,
+      ]);
+      await press(button);
+      expect([document.querySelectorAll('#own-box.hidden').length, stored()]).toEqual([1, before]);
+    },
+  );
 
   it('waits behind a closed panel, and ends without a word when the player has gone elsewhere', async () => {
     const { tour } = await touring(11);

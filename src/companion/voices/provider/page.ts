@@ -31,8 +31,8 @@ function makersNote(): string {
   return `Nimbla's voices and its speech recognition use your Nimbla key (the phone listens when there is no key). Your voice minutes are in Settings > ${where}.`;
 }
 
-export function drawVoiceProv(): void {
-  const own = ownMode();
+/** The tour may have the other side drawn. */
+export function drawVoiceProv(own = ownMode()): void {
   const inUse = keys.maker ? 'In use' : 'In use · needs your Nimbla key';
   drawTick($('vp-nimbla'), !own);
   drawTick($('vp-own'), own);

@@ -18,17 +18,16 @@ export const developerCard = port('the developer card', 'developer', {
 export const sayOfCloud = (words: string, look?: 'good' | 'bad' | 'busy'): void =>
   setStatus($('cloud-status'), words, look);
 
-function cloudSubLine(cfg: Readonly<Settings>): string {
+function cloudSubLine(cfg: Readonly<Settings>, cloud: boolean): string {
   const { waiting, position } = waitingPlace(cfg);
   if (waiting) return placeWords(position);
-  if (isCloud(cfg)) return cloudCfg(cfg).key ? 'In use' : 'In use · needs a key';
+  if (cloud) return cloudCfg(cfg).key ? 'In use' : 'In use · needs a key';
   return QB ? "Nimbla's own AI. Needs a key." : "Nimbla's own AI. Link Patreon to use.";
 }
 
-/** Which side writes the replies, and the part of the screen that goes with it. */
-export function drawProvider(): void {
+/** Which side writes the replies, and its part of the screen. The tour has the other side drawn too. */
+export function drawProvider(cloud = isCloud(sharedCfg())): void {
   const cfg = sharedCfg();
-  const cloud = isCloud(cfg);
   const shown = {
     'own-box': !cloud,
     'ai-pat-card': cloud,
@@ -42,7 +41,7 @@ export function drawProvider(): void {
   setText($('prov-title'), cloud ? 'Provider' : 'Who writes the replies');
   drawTick($('prov-cloud'), cloud);
   drawTick($('prov-own'), !cloud);
-  setText($('prov-cloud-sub'), cloudSubLine(cfg));
+  setText($('prov-cloud-sub'), cloudSubLine(cfg, cloud));
   if (QB) setText($('prov-own-sub'), 'OpenAI, Gemini, a model on your PC and more');
   setText($('cloud-pick-value'), modelTitle(cloudCfg(cfg).model));
   developerCard.fillBoxes();
