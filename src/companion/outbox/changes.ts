@@ -6,6 +6,7 @@ import { flush } from './flush';
 import { notDone, refusalIn } from './not-done';
 import { enqueue, isWaitedFor, takeBack } from './queue';
 import { type Entry, turnsStrict } from './rules';
+import { isOnUnsent } from './unsent';
 import { DID_NOT_GO, failureWords } from './words';
 
 /** With the cached copy written too, the edit still shows after a restart with the game closed. */
@@ -19,7 +20,7 @@ function sayRefused(op: OpName, failure: unknown): void {
 }
 
 async function send(entry: Entry): Promise<void> {
-  if (isWaitedFor(entry.origin)) {
+  if (isWaitedFor(entry.origin) || isOnUnsent(entry)) {
     keep(entry, enqueue);
     return flush();
   }

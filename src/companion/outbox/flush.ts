@@ -7,6 +7,7 @@ import { settle } from './bubbles';
 import { notDone } from './not-done';
 import { dequeue, outbox, relink, storeOutbox } from './queue';
 import { type Entry, isReady, isText, isUnsaid, sameZoi, turnsStrict } from './rules';
+import { isOnUnsent } from './unsent';
 import { keptChangeWords } from './words';
 
 /** Something came in during a pass that it may have missed, so one more follows it. */
@@ -41,7 +42,8 @@ async function pass(): Promise<boolean> {
   const refused: Entry[] = [];
   // What comes behind it for the same Zoi stays behind it, should the game be back with them by now.
   const isHeldUp = ({ origin }: Entry) => refused.some((entry) => sameZoi(entry.origin, origin));
-  const next = () => outbox.entries.find((entry) => isReady(entry, originNow()) && !isHeldUp(entry));
+  const mayGo = (entry: Entry) => isReady(entry, originNow()) && !isHeldUp(entry) && !isOnUnsent(entry);
+  const next = () => outbox.entries.find(mayGo);
   let anyGone = false;
   for (let entry = next(); entry; entry = next()) {
     const outcome = await send(entry);
@@ -52,6 +54,7 @@ async function pass(): Promise<boolean> {
     refused.push(entry);
     passedOver(entry);
   }
+  outbox.retry ||= outbox.entries.some(isOnUnsent);
   return anyGone;
 }
 

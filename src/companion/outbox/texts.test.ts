@@ -111,6 +111,7 @@ it('shows a text that the game has taken, and sends it again in its place if it 
   game.push();
   await pass(100);
   expect(mine(phone)).toEqual(['one sent']);
+  phone.door.threads.react(SORA, phone.door.threads.get(SORA)?.msgs.at(-1)?.id ?? '', 'love');
 
   game.setOpen(false);
   phone = await phone.restart();
@@ -123,6 +124,7 @@ it('shows a text that the game has taken, and sends it again in its place if it 
   expect(
     game.state.threads[Object.keys(game.state.threads)[0] ?? '']?.msgs.slice(1).map(({ t }) => t),
   ).toEqual(['one', 'two']);
+  expect(game.ops(/send|react/)).toEqual(['threads.send', 'threads.send', 'threads.react', 'threads.send']);
   expect(localStorage.getItem('hc_unsent')).toBeNull();
 });
 

@@ -4,7 +4,7 @@
  */
 import { device } from '../../core/host-env';
 import { dequeue, hasOrigin, outbox, readEntries } from './queue';
-import { isText, type TextEntry } from './rules';
+import { type Entry, isText, type TextEntry } from './rules';
 
 const UNSENT_KEY = 'hc_unsent';
 
@@ -27,6 +27,10 @@ export function keepUnsent(text: TextEntry): void {
 export function dropUnsent(goes: (text: TextEntry) => boolean): void {
   if (unsent.texts.some(goes)) store(unsent.texts.filter((text) => !goes(text)));
 }
+
+/** A tapback on a text that the game has yet to store would be lost. */
+export const isOnUnsent = ({ args }: Entry): boolean =>
+  unsent.texts.some(({ id, msg }) => msg.rc === 'sent' && 'id' in args && args.id === id);
 
 /** Their chat was cleared, and would come back with them. */
 export function forgetTexts(isTheirs: (text: TextEntry) => boolean): void {
