@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import {
   CAST,
+  changeBrain,
   FELIX,
   JUN,
   LIO,
@@ -63,6 +64,9 @@ it('says whether a reaction may start, and sends it to whoever it is for', async
   );
   expect(getConv(FELIX, false, JUN)).toMatchObject({ names: { [JUN]: 'Jun Park' }, unread: { [JUN]: true } });
   expect(dm.ready(plan(JUN, FELIX))).toBe('wait');
+
+  changeBrain({ HalcyraChat: { callBusy: () => true } });
+  expect(dm.ready(plan(MINA, FELIX))).toBe('wait');
 
   const dropped = { status: 'dropped', shown: 0 };
   expect(await settled(dm.send(plan(MINA, FELIX, { isCurrent: () => false })))).toEqual(dropped);

@@ -1,4 +1,3 @@
-import { tour } from '../../chrome/tour';
 import { convKey } from '../../conversations/pair';
 import { lastText } from '../../conversations/texts';
 import { sameLoad } from '../../core/async';
@@ -11,7 +10,7 @@ import { log } from '../../core/log';
 import { services } from '../../core/services';
 import { contactById, session } from '../../core/session';
 import { present, T } from '../prompt-text';
-import { incoming } from '../social/rings/ring';
+import { mayDisturb } from '../social/rings/ring';
 import { type ExchangeOutcome, isBusy } from '../store/chat-state';
 import { getConv } from '../store/records';
 import { proKindOf } from '../town/ties';
@@ -71,7 +70,7 @@ function reactDmReady(plan: Reaction): string {
   if (tooYoung(speaker)) return 'drop:too young';
   const conv = getConv(speaker, false, me);
   if (conv?.block) return 'drop:blocked';
-  if (isBusy(convKey(me, speaker)) || tour.showing() || incoming()) return 'wait';
+  if (isBusy(convKey(me, speaker)) || !mayDisturb(me)) return 'wait';
   return conv && (conv.unread[me] || lastText(conv)?.from === speaker) ? 'wait' : 'go';
 }
 

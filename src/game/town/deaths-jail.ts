@@ -1,37 +1,51 @@
 import { render } from '../../chrome/screens';
 import { fresh, guarded, within } from '../../core/async';
 import { isRecord, isZoi } from '../../core/basics/text';
-import { call } from '../../core/command';
+import { callOn } from '../../core/command';
 import { host, IN_GAME } from '../../core/host-env';
 import { log } from '../../core/log';
 import { session } from '../../core/session';
-import { goneSet, noteDeath, onWorldReset, world } from './world';
+import { goneSet, knownGone, noteDeath, onWorldReset, world } from './world';
 
 /** A slow read never holds a text up for longer: the Zoi then counts as alive and free. */
 const ANSWER_WITHIN_MS = 3000;
 const JAIL_KEPT_MS = 60_000;
 
-const jailAnswers = new Map<string, { at: number; jailed: boolean }>();
+interface JailAnswer {
+  at: number;
+  jailed: boolean;
+}
+
+const jailAnswers = new Map<string, JailAnswer>();
+
+const isOld = ({ at }: JailAnswer): boolean => Date.now() - at >= JAIL_KEPT_MS;
 
 export function isGone(id: string, background = false): Promise<boolean> {
   const gone = goneSet(background).then((ids) => id in ids);
   return within(ANSWER_WITHIN_MS, gone, false);
 }
 
-async function readJailed(id: string): Promise<boolean> {
+async function readJailed(id: string, background = false): Promise<boolean> {
   const sameWorld = fresh(() => [world.gen]);
-  const status = await call('crime.get_status', { entity_id: id });
+  const status = await callOn(background)('crime.get_status', { entity_id: id });
   const jailed = Boolean(status?.serving_sentence);
   if (status && sameWorld()) jailAnswers.set(id, { at: Date.now(), jailed });
   return jailed;
 }
 
-/** By the last answer; never waits. */
-export const knownJailed = (id: string): boolean => jailAnswers.get(id)?.jailed ?? false;
+/** Why a Zoi is out of reach, by what is known; never waits. */
+export function whyAway(id: string): 'gone' | 'jail' | null {
+  if (knownGone(id)) return 'gone';
+  const kept = jailAnswers.get(id);
+  if (!kept?.jailed) return null;
+  // Nothing tells of a release.
+  if (isOld(kept)) void readJailed(id, true);
+  return 'jail';
+}
 
 export async function isJailed(id: string): Promise<boolean> {
   const kept = jailAnswers.get(id);
-  if (kept && Date.now() - kept.at < JAIL_KEPT_MS) return kept.jailed;
+  if (kept && !isOld(kept)) return kept.jailed;
   return IN_GAME && within(ANSWER_WITHIN_MS, readJailed(id), false);
 }
 

@@ -195,6 +195,13 @@ describe('the roll of each minute', () => {
     ['a swap', ({ play }) => play(JUN)],
     ['a load', ({ load }) => load(saveWith([]))],
     ['a call', () => changeBrain({ HalcyraChat: { callBusy: () => true } })],
+    [
+      'jail',
+      ({ sandbox, phone }) => {
+        sandbox.jail(CAST.played);
+        void phone.callCheck(MINA);
+      },
+    ],
   ])('is stopped on its way by %s', async (_, interrupt) => {
     const scene = await rollForFelix([]);
     await until(() => scene.wf.state.hcCallAutonomy?.[MINA]?.tried[FELIX]);

@@ -1,4 +1,3 @@
-import { tour } from '../../../chrome/tour';
 import { convKey } from '../../../conversations/pair';
 import { lastText } from '../../../conversations/texts';
 import { fresh } from '../../../core/async';
@@ -10,13 +9,13 @@ import { type Contact, clock, session } from '../../../core/session';
 import { sharedCfg } from '../../../core/settings';
 import { isRecent } from '../../social/rings/limits';
 import { callAllowed, callRate, callRecord } from '../../social/rings/record';
-import { callOffer, isClosed, lineFree, ringIncoming } from '../../social/rings/ring';
+import { callOffer, isClosed, mayDisturb, ringIncoming, takesCalls } from '../../social/rings/ring';
 import { isBusy } from '../../store/chat-state';
 import { getConv } from '../../store/records';
-import { isGone, knownJailed } from '../../town/deaths-jail';
+import { isGone, whyAway } from '../../town/deaths-jail';
 import type { TieKind } from '../../town/tie-kinds';
 import { proKindOf, proTies, proTiesRead } from '../../town/ties';
-import { knownGone, tooYoung } from '../../town/world';
+import { tooYoung } from '../../town/world';
 import { PRO_RETRY_MIN, pickWeighted, proContactWeight } from '../draw';
 import { callDecide } from './decide';
 import { isAsleep } from './lines';
@@ -39,7 +38,7 @@ export function dropRoll(): void {
 function isGoodMoment(me: string): boolean {
   const { hour } = clock;
   const daytime = hour !== null && hour >= FIRST_HOUR && hour <= LAST_HOUR;
-  return daytime && lineFree() && Boolean(sharedCfg().url) && !tour.showing() && !tooYoung(me);
+  return daytime && takesCalls() && Boolean(sharedCfg().url) && mayDisturb(me);
 }
 
 const isFree = (id: string, me: string): boolean =>
@@ -51,7 +50,7 @@ function mayRing(contact: Contact, me: string, now: number): boolean {
   const conv = getConv(id);
   const waitsForAnAnswer = conv && (conv.unread[me] || lastText(conv)?.from === id);
   if (waitsForAnAnswer || isRecent(callRecord().tried[id], PRO_RETRY_MIN, now)) return false;
-  return !knownGone(id) && !knownJailed(id) && isFree(id, me) && callAllowed(id);
+  return !whyAway(id) && isFree(id, me) && callAllowed(id);
 }
 
 /** Who thinks of ringing, by what is known already: it asks the game nothing. */

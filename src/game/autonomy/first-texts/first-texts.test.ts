@@ -7,6 +7,7 @@ import {
   MINA,
   pass,
   SORA,
+  settled,
   startHost,
   until,
 } from '../../../../tests/support/node';
@@ -195,6 +196,25 @@ describe('the engine alone', () => {
       }).filter(([, isBroken]) => isBroken);
       expect(broken, JSON.stringify(start)).toEqual([]);
     }
+  });
+
+  it('nobody starts while the player is on the phone, or in jail', async () => {
+    const { sandbox, exchange, proTick } = await startEngine();
+    vi.spyOn(Math, 'random').mockReturnValue(0);
+    changeBrain({ HalcyraChat: { callBusy: () => true } });
+    proTick();
+    changeBrain({ HalcyraChat: { callBusy: () => false } });
+    sandbox.jail(Number(MINA));
+    await settled((await import('../../town/deaths-jail')).isJailed(MINA));
+    proTick();
+    expect(exchange).not.toHaveBeenCalled();
+    sandbox.jail(Number(MINA), false);
+    // The sentence is asked about again behind the first roll after a minute.
+    await pass(MINUTE_MS);
+    proTick();
+    await pass(1000);
+    proTick();
+    expect(exchange).toHaveBeenCalledOnce();
   });
 
   it('news beats a skill, a skill a grievance, and a grievance the table', async () => {

@@ -1,4 +1,3 @@
-import { tour } from '../../../chrome/tour';
 import { convKey } from '../../../conversations/pair';
 import { lastText, textsOf } from '../../../conversations/texts';
 import { gameMinute } from '../../../core/clock';
@@ -9,7 +8,7 @@ import { services } from '../../../core/services';
 import { type Contact, clock, session } from '../../../core/session';
 import { sharedCfg } from '../../../core/settings';
 import { isRecent } from '../../social/rings/limits';
-import { incoming } from '../../social/rings/ring';
+import { mayDisturb } from '../../social/rings/ring';
 import { chatOf } from '../../store/chat-state';
 import { getConv } from '../../store/records';
 import type { TieKind } from '../../town/tie-kinds';
@@ -69,10 +68,10 @@ function warmRomance(me: string): void {
 /** One minute's roll: whether anybody texts first, and who. */
 export function proTick(): void {
   const [me, cfg, now, rate] = [session.ownerId, sharedCfg(), gameMinute(), proRate()];
-  if (!IN_GAME || !me || session.contacts.length === 0 || tooYoung(me)) return;
+  if (!IN_GAME || !me || session.contacts.length === 0 || !mayDisturb(me)) return;
   if (!isOn(cfg, 'textFirst') || !cfg.url || now === null) return;
   proTiesRead();
-  if (!proTies() || tour.showing() || incoming()) return;
+  if (!proTies()) return;
 
   const since = Date.now() - ledger.realAt;
   if (since < (rate.partnerMs ?? PRO_REAL_GAP_MS)) return;

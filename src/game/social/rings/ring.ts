@@ -1,5 +1,6 @@
 import { newId } from '../../../chatkit/thread/rules/ids';
 import { render } from '../../../chrome/screens';
+import { tour } from '../../../chrome/tour';
 import { firstName, nameIn } from '../../../conversations/names';
 import { guarded } from '../../../core/async';
 import { toast } from '../../../core/command';
@@ -11,7 +12,8 @@ import { services } from '../../../core/services';
 import { type IncomingCall, session } from '../../../core/session';
 import { phoneLinked, sharedCfg } from '../../../core/settings';
 import { getConv, push } from '../../store/records';
-import { knownGone, tooYoung } from '../../town/world';
+import { whyAway } from '../../town/deaths-jail';
+import { tooYoung } from '../../town/world';
 import { type RingOutcome, treatRing } from '../treat/calls';
 import { countRing } from './limits';
 import { callAllowed, callRecord, gameTime } from './record';
@@ -43,20 +45,21 @@ export function incomingForPhone(): IncomingCall | null {
   return { id, from, name, at, ms: RING_MS };
 }
 
-const callBusy = (): boolean => Boolean(services.HalcyraChat?.callBusy?.());
+/** Whether anybody may text or ring this Zoi unasked now. */
+export const mayDisturb = (me: string): boolean =>
+  !tooYoung(me) && !whyAway(me) && !tour.showing() && !ringing && !services.HalcyraChat?.callBusy?.();
 
-/** The player takes calls, has a phone to take them on, and is not on one. */
-export const lineFree = (): boolean =>
-  isOn(sharedCfg(), 'zoiCalls') && phoneLinked() && !ringing && !callBusy();
+/** The player takes calls, and has a phone to take them on. */
+export const takesCalls = (): boolean => isOn(sharedCfg(), 'zoiCalls') && phoneLinked();
 
 export const isClosed = (conv: Conversation | null): boolean => Boolean(conv?.block || conv?.gone);
 
 /** Whether `responder` may ring `sender` in place of texting. Only the played Zoi's phone ever rings. */
 export const callOffer = (sender: string, responder: string): boolean =>
   sender === session.ownerId &&
-  lineFree() &&
-  !knownGone(sender) &&
-  !knownGone(responder) &&
+  takesCalls() &&
+  mayDisturb(sender) &&
+  !whyAway(responder) &&
   callAllowed(responder);
 
 /** Ends the ring without a trace, and gives it. */
@@ -87,7 +90,7 @@ function ringOut(ring: Ring): void {
 /** `from` rings `to`, if every limit allows it. */
 export function ringIncoming(conv: Conversation, from: string, to: string, plan?: CallPlan): void {
   const time = gameTime();
-  if (!time || !callOffer(to, from) || tooYoung(from) || tooYoung(to) || isClosed(getConv(from))) return;
+  if (!time || !callOffer(to, from) || tooYoung(from) || isClosed(getConv(from))) return;
   const record = callRecord();
   countRing(record, from, time);
   if (plan) record.lastReason[from] = plan.reasonId;
