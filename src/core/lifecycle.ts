@@ -123,6 +123,9 @@ export const clockRead = moment(
   'clock',
 )(['count a turned day', 'learn the season', 'redraw the lock clock', 'redraw the hub top']);
 
+/** The game says that this Zoi has died. */
+export const zoiDied = moment<string>('a death', 'dm')(['stop their ring and replies']);
+
 /** The game has refused everything, or said nothing, for some seconds. */
 export const gameAway = moment('an outage', 'gate')(['tell the player']);
 

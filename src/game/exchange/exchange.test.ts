@@ -1,6 +1,15 @@
 import { describe, expect, it, vi } from 'vitest';
 import { CAST, FELIX, LIO, MINA, pass, until } from '../../../tests/support/node';
-import { exchange, FAILS, replies, saveWith, says, startTexting, text } from '../../../tests/support/texting';
+import {
+  exchange,
+  FAILS,
+  type Page,
+  replies,
+  saveWith,
+  says,
+  startTexting,
+  text,
+} from '../../../tests/support/texting';
 
 describe('a text and its answer', () => {
   it('climbs the receipts, is answered in turn and saved', async () => {
@@ -208,6 +217,24 @@ describe('texts that cannot get through', () => {
     await pass(60_000);
     await exchange(page, 'two');
     expect(page.lines()).toEqual(['Mina: one (jailed)', 'Mina: two (read)', 'Felix: ok']);
+  });
+
+  it.each<[string, (page: Page) => unknown, (page: Page) => unknown, string]>([
+    ['while they type', ({ state }) => state().typing, ({ sandbox }) => sandbox.kill(CAST.ten), 'read'],
+    [
+      'as is learned in the burst',
+      ({ conv }) => conv().msgs[0]?.rc === 'delivered',
+      async () => (await import('../town/world')).noteDeath(FELIX, 'Felix Brandt'),
+      'delivered',
+    ],
+  ])('are not answered by somebody who has died %s', async (_, reached, die, receipt) => {
+    const page = await startTexting();
+    page.threads.send(FELIX, 'hi');
+    await until(() => reached(page));
+    await die(page);
+    await page.settle();
+    expect([page.lines(), page.state().typing]).toEqual([[`Mina: hi (${receipt})`], undefined]);
+    expect(page.conv().msgs[0]?.aiStage).toBeUndefined();
   });
 
   it('are not held up by a slow jail answer, which counts for the next text', async () => {

@@ -1,4 +1,4 @@
-import { clockRead, ownerChange, saveLoaded } from '../../core/lifecycle';
+import { clockRead, ownerChange, saveLoaded, zoiDied } from '../../core/lifecycle';
 import { log } from '../../core/log';
 import { onTimer } from '../../core/timers';
 import { reconsidering } from '../social/blocks/reconsider';
@@ -7,13 +7,14 @@ import { migrateLegacy } from '../store/migrate';
 import { convos } from '../store/records';
 import { ownerKnown } from '../town/contacts';
 import { startExchange } from './start';
-import { stopExchanges } from './stop';
+import { stopExchanges, stopTheDead } from './stop';
 import { checkBack, resumeAfterLoad, resumeOnceKnown } from './upkeep';
 
 /** The conversation store and the exchanges. The screens that draw them have installs of their own. */
 export function installExchange(): void {
   ownerChange.on('fold the legacy threads', migrateLegacy);
   clockRead.on('count a turned day', checkNewDay);
+  zoiDied.on('stop their ring and replies', stopTheDead);
 
   saveLoaded.on('forget the last day', forgetLastDay);
   saveLoaded.on('log the load', () =>

@@ -12,6 +12,7 @@ import { sharedCfg } from '../../core/settings';
 import { T } from '../prompt-text';
 import { blockHurts, blockPair } from '../social/blocks/block';
 import { unblockPair, unblockSaid } from '../social/blocks/unblock';
+import { stopRingOf } from '../social/rings/ring';
 import { chatOf } from '../store/chat-state';
 import { getConv } from '../store/records';
 import { tooYoung } from '../town/world';
@@ -19,16 +20,6 @@ import { startExchange } from './start';
 import { stopReply } from './stop';
 
 const HOW = 'the player unblocked them';
-
-function stopAnswering(conv: Conversation): void {
-  if (!stopReply(keyOf(conv))) return;
-  // No answer is coming, so the texts must not go on saying that one is.
-  for (const message of conv.msgs) {
-    delete message.aiStage;
-    delete message.replyDue;
-  }
-  log.info('dm', 'blocked while they were answering: that reply is stopped', { conv: keyOf(conv) });
-}
 
 function callPlansOff(me: string, zoi: string): void {
   const plans = services.HalcyraPlans;
@@ -40,7 +31,10 @@ export function playerBlock(zoi: string): void {
   const me = session.ownerId;
   const conv = getConv(zoi, true);
   if (!me || !conv) return;
-  stopAnswering(conv);
+  stopRingOf(zoi);
+  const key = keyOf(conv);
+  if (stopReply(key))
+    log.info('dm', 'blocked while they were answering: that reply is stopped', { conv: key });
   if (blockPair(conv, me, zoi, '', true)) void blockHurts(conv, me, zoi);
   guarded('block', 'calling the plans off', () => callPlansOff(me, zoi));
   saveGame();

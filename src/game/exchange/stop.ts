@@ -1,6 +1,8 @@
 import { guarded } from '../../core/async';
 import { saveGame } from '../../core/host-env';
 import { log } from '../../core/log';
+import { stopRingOf } from '../social/rings/ring';
+import { markGone } from '../social/undelivered';
 import { chatKeys, chatOf, dropActivity, dropChat } from '../store/chat-state';
 import { convos } from '../store/records';
 import { phoneHold } from './phones';
@@ -27,7 +29,21 @@ export function stopReply(key: string): boolean {
   const { claim } = chatOf(key);
   for (const zoi of claim ? [claim.sender, claim.responder] : []) phoneHold(zoi, false);
   dropActivity(key);
+  // No answer is coming, so the texts must not go on saying that one is.
+  for (const message of convos()[key]?.msgs ?? []) {
+    delete message.aiStage;
+    delete message.replyDue;
+  }
   return true;
+}
+
+/** Whoever has died rings and types no more, and what was on its way to them does not arrive. */
+export function stopTheDead(zoi: string): void {
+  stopRingOf(zoi);
+  for (const key of chatKeys()) {
+    const [{ claim }, conv] = [chatOf(key), convos()[key]];
+    if (conv && claim?.responder === zoi && stopReply(key)) markGone(conv, claim.sender, zoi, 'death');
+  }
 }
 
 function clearChat(key: string): void {

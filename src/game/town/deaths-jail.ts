@@ -3,6 +3,7 @@ import { fresh, guarded, within } from '../../core/async';
 import { isRecord, isZoi } from '../../core/basics/text';
 import { callOn } from '../../core/command';
 import { host, IN_GAME } from '../../core/host-env';
+import { zoiDied } from '../../core/lifecycle';
 import { log } from '../../core/log';
 import { session } from '../../core/session';
 import { goneSet, knownGone, noteDeath, onWorldReset, world } from './world';
@@ -57,6 +58,7 @@ function onDeath(event: unknown): void {
   if (!isZoi(id) || (world.goneIds && id in world.goneIds)) return;
   const name = session.nameCache[id]?.trim() || 'Someone';
   noteDeath(id, name);
+  zoiDied.run(id);
   log.info('dm', `a Zoi died: ${name}`, {
     id,
     reason: details.Reason ?? details.reason ?? '',

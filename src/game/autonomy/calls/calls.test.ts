@@ -62,6 +62,7 @@ describe('a ring that a reply asked for', () => {
     ['is lost to a swap', ({ play }) => play(JUN), ['Missed call'], []],
     ['is switched off', switchOff, [], []],
     ['meets a load', ({ load, saved }) => load(JSON.parse(saved())), [], []],
+    ["ends with the caller's life", ({ sandbox }) => sandbox.kill(CAST.ten), [], []],
   ])('%s', async (_, end, notes, counted) => {
     const scene = await withPhone();
     await felixRings(scene);

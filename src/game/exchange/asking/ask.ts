@@ -8,6 +8,7 @@ import { type DmReply, readDmReply } from '../../prompt/reply/read-reply';
 import type { ReplyContext } from '../../prompt/reply-context';
 import { shortenFor } from '../../social/treat/fact';
 import { setAgain } from '../../store/chat-state';
+import { knownGone } from '../../town/world';
 import {
   agreeOptions,
   askedNow,
@@ -18,6 +19,7 @@ import {
   type StartReason,
   wasStopped,
 } from '../state/exchange';
+import { stopTheDead } from '../stop';
 import { request } from './request';
 
 const PLAYER_ASKED: readonly StartReason[] = ['send', 'queued', 'retry', 'reroll'];
@@ -86,6 +88,8 @@ export async function ask(ex: Exchange, attempt: number): Promise<DmReply> {
   carryNote(ex, context);
   carryTreatment(ex, context);
   if (!context.asleep) await awaitVerdict(ex);
+  // The start waits only a moment to hear who has died.
+  if (knownGone(responder)) stopTheDead(responder);
   if (wasStopped(ex)) return abandon(ex);
 
   const outcome = await request(ex, context, attempt);

@@ -80,14 +80,19 @@ describe("a Zoi's block", () => {
   });
 });
 
-it("the player's block stops the reply, hurts, calls plans off and is never reconsidered", async () => {
+it("the player's block stops the reply and the ring, hurts, calls plans off and is never reconsidered", async () => {
   const page = await startTexting();
   const [mood, cancel] = [vi.fn(), vi.fn()];
   const plan = { status: 'agreed', title: '', plan: { id: 'lunch', status: 'agreed' } };
   changeBrain({ HalcyraActions: { mood }, HalcyraPlans: { forPerson: () => [plan], cancel } });
   page.threads.send(FELIX, 'hi');
   await until(() => page.conv().msgs[0]?.aiStage === 'out');
+  brain.HalcyraChat.update({ phoneLink: { on: true, url: '', secret: 'paired' } });
+  const { incoming, ringIncoming } = await import('../rings/ring');
+  ringIncoming(page.conv(), FELIX, MINA);
+  expect(incoming()?.from).toBe(FELIX);
   page.threads.block?.(FELIX);
+  expect(incoming()).toBeNull();
   await page.setClock(19, 0, TODAY + 30);
   await pass(40_000);
 
@@ -160,6 +165,14 @@ describe('thinking it over', () => {
     if (endsFirst) (await import('./unblock')).unblockPair(page.conv(), 'a good word from Sora');
     await page.settle();
     expect([page.savedLines().slice(1), page.conv().block]).toEqual([['note: Felix unblocked Mina'], mine]);
+  });
+
+  it('is over for a blocker who has died', async () => {
+    const page = await blockedBy({ kind: 'cruel', nextDay: TODAY, checkedDay: 0 });
+    changeBrain({ HalcyraBlockHold: { rollUnblock: () => true } });
+    page.sandbox.kill(CAST.ten);
+    await look(page);
+    expect(page.lines()).toEqual(['Felix: bye']);
   });
 
   it('lifts nothing once another save is loaded', async () => {

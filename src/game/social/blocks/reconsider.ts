@@ -11,6 +11,7 @@ import { clock } from '../../../core/session';
 import { sharedCfg } from '../../../core/settings';
 import { chatOf } from '../../store/chat-state';
 import { convos, sameChat } from '../../store/records';
+import { knownGone } from '../../town/world';
 import { holdRules, leaningsOf } from './hold';
 import { askFor, changesSince, isDue, nextLook, type Snapshot } from './rules';
 import { blockSnapshot } from './snapshot';
@@ -87,7 +88,7 @@ async function thinkAgain(look: Look, now: Snapshot): Promise<void> {
 export function blockCheck(conv: Conversation, { soon = false, background = false } = {}): void {
   const { block } = conv;
   const last = looks.get(conv);
-  if (!block || block.own || chatOf(keyOf(conv)).running || last?.inFlight) return;
+  if (!block || block.own || knownGone(block.by) || chatOf(keyOf(conv)).running || last?.inFlight) return;
   if (!soon && last && Date.now() - last.at < BLOCK_POLL_MS) return;
   const mark = { at: Date.now(), inFlight: false };
   looks.set(conv, mark);

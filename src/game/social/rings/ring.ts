@@ -70,6 +70,11 @@ export function stopRinging(): Ring | null {
   return ring;
 }
 
+/** For a caller who has died or was blocked. */
+export function stopRingOf(caller: string): void {
+  if (incoming()?.from === caller) stopRinging();
+}
+
 /** The one end of every ring that was not answered. */
 function callOutcome({ from, to }: Ring, outcome: RingOutcome, swapped = false): void {
   const conv = getConv(from, true, to);
