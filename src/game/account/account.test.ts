@@ -275,11 +275,24 @@ describe('a key that stops working', () => {
       true,
     ]);
     host.maker.set({ strikes: 0 });
+    (await import('../../ai/failures/limits')).setLimit(3600);
+    expect(host.banner()).toContain('Message limit reached');
     await change(host);
     await pass(500);
     expect([read('#pat-title, #pat-news'), isShown('#pat-strikes')]).toEqual([[title], false]);
-    expect(host.banner()).not.toContain('strikes');
+    expect(host.banner()).toBe(
+      title === 'Linked' ? '' : 'Nimbla AI needs a Patreon link. Settings > Patreon',
+    );
     expect(host.phone.providerInfo()).toMatchObject({ keyDead: false, news: '' });
+  });
+
+  it('says why the next key is turned off too', async () => {
+    const { banner, phone } = await start(LINKED, { before: ({ maker }) => maker.set({ strikes: 3 }) });
+    await until(() => banner().includes('three strikes'));
+    phone.providerUnlink();
+    phone.providerCloudSave({ key: KEY, tier: 'Nimbla AI Cloud' });
+    void phone.usage();
+    await until(() => banner().includes('three strikes'));
   });
 
   it('takes no answer for the key that was saved after it was asked', async () => {

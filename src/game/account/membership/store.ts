@@ -1,4 +1,5 @@
 /** Every way in which a membership's key enters or leaves the settings. */
+import { clearLimit } from '../../../ai/failures/limits';
 import { cloudPatch } from '../../../ai/providers/cloud';
 import { door } from '../../../core/door';
 import { log } from '../../../core/log';
@@ -10,6 +11,7 @@ import { useCloud } from '../../provider/choice';
 import { forgetKey, keyLog, privKey } from '../saved-key';
 import { announceSeat } from './banners';
 import { rejoin, waitlistPoller } from './state';
+import { askStrikesAgain } from './watch';
 
 /** How a key is linked, and the other ways in which it changes. */
 type Linked = 'link' | 'relink' | 'waitlist';
@@ -25,6 +27,8 @@ const NEWS: Partial<Record<Cause, string>> = {
 export function keyChanged(cause: Cause): void {
   if (!accountHost.place()) waitlistPoller.stop();
   Object.assign(rejoin, { rlDone: false, rlTries: 0 });
+  askStrikesAgain();
+  clearLimit();
   accountStartsOver(NEWS[cause]);
 }
 

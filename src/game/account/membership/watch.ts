@@ -30,6 +30,9 @@ const asked = {
   stRefusedAt: 0,
 };
 
+/** That the strikes were asked for with another key says nothing of this one. */
+export const askStrikesAgain = (): void => void Object.assign(asked, { stAskedAt: 0, stRefusedAt: 0 });
+
 export const testKey = () => kdTake(usageApi);
 
 export function recheckLater(): void {

@@ -43,7 +43,7 @@ export function privSay(words: string, look: Look = 'bad'): void {
 /** That a deletion was carried out still holds once its key is gone. */
 export function dropPrivacy(): void {
   const known = !patLinked() && state.known?.status === 'deleted' ? state.known : null;
-  Object.assign(state, { known, keys: state.keys + 1 });
+  Object.assign(state, { known, keys: state.keys + 1, note: { words: state.kept, look: 'bad' } });
 }
 
 /** What the news line has to say until the player has seen it in its place. */
