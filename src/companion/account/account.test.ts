@@ -38,7 +38,7 @@ it('shows nothing that it knew of a key once the game has another', async () => 
   });
   globals.HalcyraNav('patreon');
   await pass(800);
-  expect(read('#pat-title, #pat-news')).toEqual(['Access turned off', news.text]);
+  expect(read('#pat-title, #pat-news')).toEqual(['Access turned off']);
   service.keyTag = 'new';
   game.answer({ strikes: { status: 200, body: { ...strikes, approved: 0, off: false } } });
   game.push({ keyTag: 'new' });

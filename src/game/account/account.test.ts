@@ -270,7 +270,7 @@ describe('a key that stops working', () => {
       before: ({ maker }) => maker.set({ strikes: 3 }),
     });
     expect([read('#pat-title, #pat-news'), host.banner(), isShown('#pat-strikes')]).toEqual([
-      ['Access turned off', news],
+      ['Access turned off'],
       expect.stringContaining('three strikes'),
       true,
     ]);

@@ -8,8 +8,7 @@ import { sharedCfg } from '../../../core/settings';
 import type { Reply } from '../../../screens/account/api';
 import { type Fields, isFilled } from '../../../screens/account/rules/answers';
 import { polled, pollPath } from '../../../screens/account/rules/sign-in';
-import { patNewsSet } from '../../../screens/account/state/news';
-import { unseenWarning } from '../../../screens/account/state/privacy';
+import { dropKeyNews, patNewsSet } from '../../../screens/account/state/news';
 import { drawLinkRows, inSight } from '../../../screens/account/state/redraw';
 import { hbDown, hbHold, hbKick } from '../heartbeat';
 import { hbEvery } from '../heartbeat-rules';
@@ -78,7 +77,7 @@ export function lwEnter(token: string, answer: Fields): void {
   // An ask about an earlier place would keep the next one from being planned.
   poller.stop();
   // How the last place ended is no news any more.
-  patNewsSet(unseenWarning());
+  dropKeyNews();
   keepPlace(place);
   log.info('link', 'on the waitlist', { position: place.position });
   hbKick();

@@ -1,7 +1,10 @@
 import { device } from '../../../core/host-env';
 import { gameReport } from '../host';
 import { cut } from '../rules/answers';
+import { backupsWarning } from '../rules/privacy';
+import { kdView } from './key';
 import { drawLinkRows } from './redraw';
+import { accessOff } from './strikes';
 
 const STORED_AS = 'hc_pat_news';
 const PAT_NEWS_MS = 86_400_000;
@@ -21,5 +24,16 @@ export function patNewsSet(text: string): void {
   drawLinkRows();
 }
 
-export const patNewsNow = (): string =>
-  (Date.now() - patNews.at < PAT_NEWS_MS && patNews.text) || (gameReport.read()?.news ?? '');
+/** A warning about the player's data holds whichever key is saved, and whether or not it works. */
+const isOfTheKey = (text: string): boolean => ![true, false].map(backupsWarning).includes(text);
+
+export function dropKeyNews(): void {
+  if (isOfTheKey(patNews.text)) patNewsSet('');
+}
+
+export function patNewsNow(): string {
+  const own = Date.now() - patNews.at < PAT_NEWS_MS ? patNews.text : '';
+  const news = own || (gameReport.read()?.news ?? '');
+  // Over a key that does not work, "Nothing to do" would contradict the page.
+  return (kdView() || accessOff()) && isOfTheKey(news) ? '' : news;
+}

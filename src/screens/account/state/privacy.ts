@@ -46,9 +46,6 @@ export function dropPrivacy(): void {
   Object.assign(state, { known, keys: state.keys + 1, note: { words: state.kept, look: 'bad' } });
 }
 
-/** What the news line has to say until the player has seen it in its place. */
-export const unseenWarning = (): string => (state.keptSeen ? '' : state.kept);
-
 function firstSeen(key: string): number {
   const seen = device.getJson<{ key: string; at: number }>(SEEN_STORED_AS);
   if (seen?.key === key) return Number(seen.at);
