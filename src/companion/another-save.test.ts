@@ -1,17 +1,46 @@
 import { expect, it } from 'vitest';
-import { chatOf, pass, read, SORA, screen, shown, startCompanion, tap } from '../../tests/support/node';
+import {
+  chatOf,
+  fill,
+  JUN,
+  pass,
+  read,
+  SORA,
+  screen,
+  shown,
+  startCompanion,
+  tap,
+} from '../../tests/support/node';
 
-it('closes a question about the last save’s people, who have the same ids here', async () => {
+async function atSorasMemory() {
   const { game } = await startCompanion();
   const { openMemory } = await import('../screens/open-profile');
   game.push({ cfg: { ...game.state.cfg, editFeelings: true } });
   await pass(100);
   openMemory(SORA);
   await pass(500);
+  return game;
+}
+
+it('closes a question about the last save’s people, who have the same ids here', async () => {
+  const game = await atSorasMemory();
   await tap('#mp-forget');
   expect(read('#cf-title')).toEqual(['Forget everything?']);
 
-  game.session({ saveId: 'S2' }, { threads: chatOf(SORA) });
+  game.session({ saveId: 'S2', ownerName: 'me' }, { threads: chatOf(SORA) });
   await pass(500);
   expect([screen(), shown('#cf-yes').length, game.ops(/forget/)]).toEqual(['hub', 0, []]);
+  expect(read('#hub-name')).toEqual(['Nimbla']);
+});
+
+it('writes nothing into the next save while the lock has yet to cover the last one', async () => {
+  const game = await atSorasMemory();
+  await tap('#mp-forget');
+  game.session({ saveId: 'S2', ownerId: JUN });
+  await pass(20);
+  (await fill('#mp-summary', 'We met at school.')).blur();
+  shown('#cf-yes')[0]?.click();
+  expect(screen()).toBe('memperson');
+  await pass(1000);
+  expect([screen(), game.ops(/^memory/)]).toEqual(['hub', []]);
 });

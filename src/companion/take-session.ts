@@ -9,7 +9,7 @@ import {
   saveLoaded,
 } from '../core/lifecycle';
 import { log } from '../core/log';
-import { type SessionPush, session, UNNAMED } from '../core/session';
+import { forgetNames, type SessionPush, session, UNNAMED } from '../core/session';
 import { lockFill, lockRename, lockStart } from '../screens/lock';
 import { calling } from '../screens/ports';
 import { drawYoung } from './banners/young';
@@ -21,9 +21,29 @@ const pushes = {
   /** The last Zoi and the last save that any session named: one without them may have come in between. */
   lastOwner: null as string | null,
   lastSave: '',
+  /** It is another one than that of the last session taken over. */
+  otherSave: false,
 };
 
 const ownerOf = ({ ownerId }: SessionPush): string | null => (ownerId == null ? null : String(ownerId));
+
+function runLoadSteps(steps: typeof BEFORE_ANOTHER_SAVE | typeof AFTER_ANOTHER_SAVE): void {
+  for (const step of steps) saveLoaded.runStep(step, { state: saveState(), real: true });
+}
+
+/**
+ * At once, even when the lock has yet to cover the old screens: the data behind them is the other save's already,
+ * and nothing that was asked or typed about the last one's people may pass for these.
+ */
+function leaveLastSave({ saveId }: SessionPush): void {
+  const { lastSave } = pushes;
+  pushes.lastSave = saveId || lastSave;
+  if (!lastSave || pushes.lastSave === lastSave) return;
+  pushes.otherSave = true;
+  countLoad();
+  forgetNames();
+  runLoadSteps(BEFORE_ANOTHER_SAVE);
+}
 
 function saveOpenEdits(swap: Swap): void {
   session.ownerId = swap.from;
@@ -46,24 +66,18 @@ function takeFields(push: SessionPush, samePhone: boolean): void {
 function takeSession(push: SessionPush): void {
   const [from, to] = [pushes.lastOwner, ownerOf(push)];
   const swap = to ? { from, to, isSwap: from !== null && from !== to, locked: false } : null;
-  const otherSave = Boolean(push.saveId && pushes.lastSave && push.saveId !== pushes.lastSave);
-  const load = { state: saveState(), real: true };
+  const { otherSave } = pushes;
   pushes.lastOwner = to ?? from;
-  pushes.lastSave = push.saveId || pushes.lastSave;
+  pushes.otherSave = false;
 
-  if (otherSave) {
-    // First, so that nothing that was asked about the old save's people passes for these.
-    countLoad();
-    for (const step of BEFORE_ANOTHER_SAVE) saveLoaded.runStep(step, load);
-  }
-  if (swap?.isSwap) saveOpenEdits(swap);
+  if (swap?.isSwap && !otherSave) saveOpenEdits(swap);
   takeFields(push, !otherSave && !swap?.isSwap);
   lockRename();
   // Only hanging up ends a call. The hub is shown anew as well, which closes a question over it.
   if ((otherSave || swap?.isSwap) && !calling.live()) goHome();
   // Rebuilding a screen under a finger would lose the tap, and only the hub shows the clock.
   if (!push.quiet || route.screen === 'hub') render();
-  if (otherSave) for (const step of AFTER_ANOTHER_SAVE) saveLoaded.runStep(step, load);
+  if (otherSave) runLoadSteps(AFTER_ANOTHER_SAVE);
 }
 
 async function swapUnderLock(push: SessionPush): Promise<void> {
@@ -86,6 +100,7 @@ function laidOver(waiting: SessionPush, push: SessionPush): SessionPush {
 /** The phone app asks the game nothing: this is how it learns whose phone it is. */
 export function onSession(push: SessionPush): void {
   const owner = ownerOf(push);
+  leaveLastSave(push);
   if (pushes.waiting) pushes.waiting = laidOver(pushes.waiting, push);
   else if (owner && session.ownerId && owner !== session.ownerId) void swapUnderLock(push);
   else takeSession(push);

@@ -103,6 +103,11 @@ export const session: Session = {
 
 export const clock: Readonly<GameClock> = session.clock;
 
+/** In another save the same ids are other people. */
+export function forgetNames(): void {
+  for (const id of Object.keys(session.nameCache)) delete session.nameCache[id];
+}
+
 /** Long lists ask for every row's contact. A changed list is always a new one. */
 const indexes = new WeakMap<Contact[], Map<string, Contact>>();
 

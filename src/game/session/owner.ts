@@ -8,7 +8,7 @@ import { gameLoadSeq, PREVIEW } from '../../core/host-env';
 import { ownerChange, type Swap, saveLoaded } from '../../core/lifecycle';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
-import { PREVIEW_OWNER, session, UNNAMED } from '../../core/session';
+import { forgetNames, PREVIEW_OWNER, session, UNNAMED } from '../../core/session';
 import { onTimer } from '../../core/timers';
 import { view } from '../../core/view';
 import { bootCap, bootGoing, bootHas, bootStep } from '../boot-steps';
@@ -164,7 +164,7 @@ function doubtOwner(): void {
   session.ownerName = UNNAMED;
   session.contacts = [];
   session.known = {};
-  for (const id of Object.keys(session.nameCache)) delete session.nameCache[id];
+  forgetNames();
 }
 
 export function installOwner(): void {

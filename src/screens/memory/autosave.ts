@@ -62,9 +62,15 @@ function saySaved(): void {
   );
 }
 
-export function dropMemSave(): void {
+function dropMemSave(): void {
   clearTimeout(saving.memSaveTimer);
   saving.waits = false;
+}
+
+/** In another save the page is nobody's until it is drawn anew. */
+export function leaveMemPage(): void {
+  dropMemSave();
+  page.memOwner = null;
 }
 
 export function saveMemEdits(): void {

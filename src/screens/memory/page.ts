@@ -24,8 +24,8 @@ import { feelingsLocked, forgetFeeling } from '../people/rows/feelings';
 import { sinceWhen } from '../people/when';
 import {
   drawBox,
-  dropMemSave,
   feelingBox,
+  leaveMemPage,
   page,
   pageOwner,
   queueMemSave,
@@ -129,7 +129,7 @@ export function installMemoryPage(): void {
   onTap($('mp-forget'), askForgetAll);
 
   ownerChange.on('save the memory edits', saveMemEdits);
-  saveLoaded.on('reset the memory page', ({ real }) => real && dropMemSave());
+  saveLoaded.on('reset the memory page', ({ real }) => real && leaveMemPage());
   saveLoaded.on(
     'redraw the memory page',
     ({ real }) => real && route.screen === 'memperson' && loadMemPerson(),
