@@ -45,7 +45,7 @@ it('swaps under the lock, whatever clock pushes and redraw requests come meanwhi
 it.each([
   ['another Zoi', { ownerId: '2' }, ['saved for 1']],
   ['the same Zoi', { ownerId: '1' }, []],
-  ['another Zoi of another save', { ownerId: '2', saveId: 'S2' }, ['closed unsaved']],
+  ['another Zoi of another save', { ownerId: '2', otherSave: true }, ['closed unsaved']],
 ])('after a session without an owner: %s', async (_, next, expected) => {
   const { onSession, session, steps } = await phoneOf('1');
   onSession({ ownerId: null, saveId: '' });

@@ -18,10 +18,9 @@ import { countLoad } from './boot';
 const pushes = {
   /** The newest session that waits for the lock screen to cover a swap. */
   waiting: null as SessionPush | null,
-  /** The last Zoi and the last save that any session named: one without them may have come in between. */
+  /** The last Zoi that any session named: one without may have come in between. */
   lastOwner: null as string | null,
-  lastSave: '',
-  /** It is another one than that of the last session taken over. */
+  /** Another save has been told of since the last session was taken over. */
   otherSave: false,
 };
 
@@ -35,10 +34,7 @@ function runLoadSteps(steps: typeof BEFORE_ANOTHER_SAVE | typeof AFTER_ANOTHER_S
  * At once, even when the lock has yet to cover the old screens: the data behind them is the other save's already,
  * and nothing that was asked or typed about the last one's people may pass for these.
  */
-function leaveLastSave({ saveId }: SessionPush): void {
-  const { lastSave } = pushes;
-  pushes.lastSave = saveId || lastSave;
-  if (!lastSave || pushes.lastSave === lastSave) return;
+function leaveLastSave(): void {
   pushes.otherSave = true;
   countLoad();
   forgetNames();
@@ -100,7 +96,7 @@ function laidOver(waiting: SessionPush, push: SessionPush): SessionPush {
 /** The phone app asks the game nothing: this is how it learns whose phone it is. */
 export function onSession(push: SessionPush): void {
   const owner = ownerOf(push);
-  leaveLastSave(push);
+  if (push.otherSave) leaveLastSave();
   if (pushes.waiting) pushes.waiting = laidOver(pushes.waiting, push);
   else if (owner && session.ownerId && owner !== session.ownerId) void swapUnderLock(push);
   else takeSession(push);

@@ -75,6 +75,8 @@ export interface SessionPush {
   incoming?: IncomingCall | null;
   /** Nothing but the clock moved. */
   quiet?: boolean;
+  /** It is of another save than the last one told. */
+  otherSave?: boolean;
 }
 
 export const UNNAMED = 'me';

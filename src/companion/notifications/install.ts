@@ -2,6 +2,7 @@
 import { frame } from '../../chrome/frame';
 import { notify } from '../../chrome/notices/banner';
 import { route } from '../../chrome/screens';
+import { door } from '../../core/door';
 import { device } from '../../core/host-env';
 import { publish } from '../../core/services';
 import { screensApi } from '../../screens/phone-api';
@@ -17,7 +18,8 @@ const LAUNCH_AFTER_MS = 1500;
 const watch = {
   /** The ids of the last look. Null, which an empty set is not, before the first. */
   known: null as Set<string> | null,
-  owner: null as string | null,
+  /** The save and the Zoi that it was for. */
+  played: '',
   foreground: true,
   asked: false,
 };
@@ -58,9 +60,10 @@ function askPermission(): void {
 function seen(chats?: Chats | null): void {
   if (!chats) return;
   const { me, all, found, unread } = scan(chats, watch.known);
-  // What another Zoi's phone holds already is not new.
-  const firstLook = watch.known === null || me !== watch.owner;
-  Object.assign(watch, { known: all, owner: me });
+  const played = door.people.played();
+  // What another Zoi's phone holds already is not new, nor what a save held when it was loaded.
+  const firstLook = watch.known === null || played !== watch.played;
+  Object.assign(watch, { known: all, played });
   if (firstLook) return;
   for (const text of found) announce(text, me ?? '', unread);
   askPermission();
@@ -71,7 +74,11 @@ const openTapped = (tapped: unknown): void => frame.openFrom(targetOf(tapped));
 const clearAll = (): void => void quietly(() => notifier('clearAll')?.clearAll());
 
 export function installNotifications(): void {
-  snapshotTaken.on('look for new texts', () => seen(replica));
+  snapshotTaken.on('look for new texts', ({ otherSave }) => {
+    // A tap on one of the last save's would open somebody else's chat.
+    if (otherSave) clearAll();
+    seen(replica);
+  });
   onAppEvent('appStateChange', ({ isActive }) => {
     notifications.setForeground(isActive);
     if (isActive) clearAll();

@@ -24,7 +24,13 @@ function unreadChat(other: string, ...msgs: Message[]) {
 }
 
 async function start() {
-  const plugin = { notify: vi.fn(), permission: vi.fn(), addListener: vi.fn(), launch: vi.fn() };
+  const plugin = {
+    notify: vi.fn(),
+    permission: vi.fn(),
+    addListener: vi.fn(),
+    launch: vi.fn(),
+    clearAll: vi.fn(),
+  };
   const app = await startCompanion({ plugins: { NimblaNotify: plugin } });
   const arrives = (...push: Parameters<typeof app.game.push>) => {
     app.game.push(...push);
@@ -82,7 +88,7 @@ it('shows a banner that opens the chat, and none for the chat on screen', async 
   expect([read('#bn-title'), plugin.notify.mock.calls]).toEqual([['Jun'], []]);
 });
 
-it('notifies in the background, but not of what another Zoi already had', async () => {
+it('notifies in the background, but not of what another Zoi or another save already had', async () => {
   const { game, globals, arrives, plugin } = await start();
   globals.HalcyraNotifyRemote.setForeground(false);
   const history = [{ id: 't1', role: 'assistant' as const, content: ` so\n\n${'o'.repeat(200)}` }];
@@ -104,7 +110,14 @@ it('notifies in the background, but not of what another Zoi already had', async 
   ]);
   game.state.talk.history = [{ id: 't2', role: 'assistant', content: 'Hi' }];
   await arrives({ session: { ...game.state.session, ownerId: JUN } });
+  expect(plugin.clearAll).not.toHaveBeenCalled();
+  await arrives({ session: { ...game.state.session, ownerId: MINA } });
+  await arrives({
+    session: { ...game.state.session, saveId: 'S2' },
+    threads: unreadChat(SORA, text('weeks old', SORA)),
+  });
   expect(plugin.notify).toHaveBeenCalledOnce();
+  expect(plugin.clearAll).toHaveBeenCalledOnce();
 });
 
 it('opens the chat whose notification started the app, and asks for leave only once', async () => {

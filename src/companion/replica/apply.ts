@@ -8,7 +8,14 @@ import { readNews, readParts } from './read-snapshot';
 import { replica } from './record';
 import { type Applying, snapshotTaken } from './steps';
 
-const seen = { keyTag: undefined as string | undefined };
+const seen = { keyTag: undefined as string | undefined, saveId: '' };
+
+/** A session without a save may come in between. */
+function isOtherSave({ saveId }: KeptParts['session']): boolean {
+  const before = seen.saveId;
+  seen.saveId = saveId || before;
+  return before !== '' && seen.saveId !== before;
+}
 
 /** Takes the snapshot's parts as they are: nobody else may hold on to it. */
 export function applySnapshot(told: unknown, cached = false): void {
@@ -19,7 +26,7 @@ export function applySnapshot(told: unknown, cached = false): void {
   const newKeyTag = snapshot.keyTag === seen.keyTag ? undefined : snapshot.keyTag;
   seen.keyTag = newKeyTag ?? seen.keyTag;
   Object.assign(replica, parts);
-  snapshotTaken.run({ snapshot, cached, before, newKeyTag });
+  snapshotTaken.run({ snapshot, cached, before, otherSave: isOtherSave(replica.session), newKeyTag });
 }
 
 /** A chat that was just started on the phone, and that the game has not made yet. */
@@ -53,7 +60,9 @@ function openThoughtsAgain({ before, cached }: Applying): void {
 /** The clock moves every few seconds, and a screen that is rebuilt under a finger loses the tap. */
 function tellScreens(applying: Applying): void {
   applying.quiet = sameButForTheTime(applying.before, replica);
-  door.session.apply(applying.quiet ? { clock: replica.session.clock, quiet: true } : replica.session);
+  const { session } = replica;
+  const { quiet, otherSave } = applying;
+  door.session.apply(quiet ? { clock: session.clock, quiet } : { ...session, otherSave });
 }
 
 export function installApply(): void {

@@ -8,6 +8,8 @@ export interface Applying {
   cached: boolean;
   /** The replica's parts as they were. */
   before: KeptParts;
+  /** It is of another save than the last one told: the same ids are other people. */
+  otherSave: boolean;
   /** The service key's fingerprint, when it differs from the last one seen. */
   newKeyTag?: string;
   /** Set by "tell the screens": nothing moved but the clock. */
