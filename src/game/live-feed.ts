@@ -1,3 +1,4 @@
+import { msSince } from '../core/basics/numbers';
 import { IN_GAME } from '../core/host-env';
 import { log } from '../core/log';
 import { services } from '../core/services';
@@ -13,7 +14,7 @@ export function openLiveFeed(): void {
   let noticedAt = -Infinity;
   module.live = module.create({
     onChange(inUse) {
-      if (Date.now() - noticedAt < NOTICE_GAP_MS) return;
+      if (msSince(noticedAt) < NOTICE_GAP_MS) return;
       noticedAt = Date.now();
       log.info('phone', inUse ? 'Lua report file in use' : 'Lua report file not in use: asking the game');
     },

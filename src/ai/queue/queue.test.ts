@@ -58,6 +58,16 @@ it('stops background work at seven starts a minute and the player at ten', async
   expect([http.requests.length, onStart.mock.calls.length]).toEqual([12, 2]);
 });
 
+it("does not count starts that lie ahead, once the computer's clock was set back", async () => {
+  for (let done = 0; done < 10; done++) {
+    ask(cloud);
+    await http.at(-1).reply('ok');
+  }
+  vi.setSystemTime(Date.now() - 3_600_000);
+  ask(cloud);
+  expect(http.requests.length).toBe(11);
+});
+
 describe('an alias', () => {
   const denied = { error: { message: 'key not allowed to access model' } };
 

@@ -1,3 +1,4 @@
+import { msSince } from '../../core/basics/numbers';
 import { SHIPPING } from '../../core/build';
 
 const RATE_MS = 60_000;
@@ -14,8 +15,7 @@ export function resetRate(on: boolean): void {
 }
 
 function recentStarts(): number[] {
-  const now = Date.now();
-  rate.startedAt = rate.startedAt.filter((at) => now - at < RATE_MS);
+  rate.startedAt = rate.startedAt.filter((at) => msSince(at) < RATE_MS);
   return rate.startedAt;
 }
 
@@ -27,5 +27,5 @@ export function noteStart(): void {
 export function rateWait(background: boolean): number {
   const starts = recentStarts();
   const inTheWay = starts[starts.length - (background ? RATE_BEHIND : RATE_ALL)];
-  return rate.on && inTheWay !== undefined ? inTheWay + RATE_MS + MARGIN_MS - Date.now() : 0;
+  return rate.on && inTheWay !== undefined ? RATE_MS + MARGIN_MS - msSince(inTheWay) : 0;
 }

@@ -1,5 +1,6 @@
 /** One cheap request without a key, so that even a player who has none learns that the service is down. */
 import { isCloud } from '../../ai/providers/providers';
+import { msSince } from '../../core/basics/numbers';
 import { log } from '../../core/log';
 import { sharedCfg } from '../../core/settings';
 import { onTimer } from '../../core/timers';
@@ -16,8 +17,9 @@ const hb = {
   ...({ state: 'unknown', fails: 0 } as Beat),
   at: 0,
   downAt: 0,
-  /** Background asks wait until then, so that not every player comes back in the same second. */
-  returnAt: 0,
+  upAgainAt: 0,
+  /** Background asks wait this long after it, so that not every player comes back in the same second. */
+  holdMs: 0,
   timer: undefined as ReturnType<typeof setTimeout> | undefined,
   busy: false,
 };
@@ -27,7 +29,7 @@ const watcher = { wantsIt: (): boolean => false, changed(_up: boolean): void {} 
 
 export const hbDown = (): boolean => hb.state === 'down';
 
-export const hbHold = (): number => Math.max(0, hb.returnAt - Date.now());
+export const hbHold = (): number => Math.max(0, hb.holdMs - msSince(hb.upAgainAt));
 
 const hbWanted = (): boolean => (view.panelOpen && isCloud(sharedCfg())) || watcher.wantsIt();
 
@@ -44,7 +46,7 @@ function hbApply(hit: boolean): void {
     hb.downAt = now;
     log.warn('cloud', 'service down (heartbeat)', { fails: hb.fails });
   } else if (was === 'down') {
-    hb.returnAt = now + Math.floor(Math.random() * HB_RETURN_JITTER_MS);
+    Object.assign(hb, { upAgainAt: now, holdMs: Math.floor(Math.random() * HB_RETURN_JITTER_MS) });
     log.info('cloud', `service back after ${Math.round((now - hb.downAt) / 1000)} s`);
   }
   drawServiceStatus();
@@ -62,7 +64,7 @@ async function hbProbe(): Promise<void> {
 
 /** Looks soon, but never closer to the last look than the usual gap. */
 export function hbKick(): void {
-  if (!hb.busy && hbWanted()) hbSchedule(Math.max(0, Math.min(HB_UP_MS, hb.at + HB_UP_MS - Date.now())));
+  if (!hb.busy && hbWanted()) hbSchedule(Math.max(0, HB_UP_MS - msSince(hb.at)));
 }
 
 export function installHeartbeat(alsoFor?: typeof watcher): void {

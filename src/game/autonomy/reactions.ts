@@ -1,6 +1,7 @@
 import { convKey } from '../../conversations/pair';
 import { lastText } from '../../conversations/texts';
 import { sameLoad } from '../../core/async';
+import { msSince } from '../../core/basics/numbers';
 import { fullName, isZoi } from '../../core/basics/text';
 import type { Reaction } from '../../core/brain/town/news';
 import { devOn } from '../../core/build';
@@ -48,7 +49,7 @@ async function readTie(reader: string, other: string): Promise<string> {
 function reactTie(reader: string, other: string): Promise<string> {
   const key = `${reader}>${other}`;
   const kept = reactTies.get(key);
-  if (kept && Date.now() - kept.at < TIE_KEPT_MS) return kept.tie;
+  if (kept && msSince(kept.at) < TIE_KEPT_MS) return kept.tie;
   const read = { at: Date.now(), tie: readTie(reader, other) };
   reactTies.set(key, read);
   read.tie.catch(() => reactTies.get(key) === read && reactTies.delete(key));

@@ -7,6 +7,7 @@ import { paintWall, randomWallpaper, type Wallpaper } from '../../chrome/theme/w
 import { motion } from '../../chrome/tween';
 import { guarded } from '../../core/async';
 import { $ } from '../../core/basics/dom';
+import { msSince } from '../../core/basics/numbers';
 import type { BootBrain } from '../../core/brain/mod/boot';
 import { refreshClock } from '../../core/clock';
 import { IN_GAME } from '../../core/host-env';
@@ -50,7 +51,7 @@ function enter(phase: Phase): void {
 
 const firstStepAt = (): number => askBoot((registry) => registry.since()) ?? 0;
 const finished = (): boolean => askBoot((registry) => registry.finished()) === true;
-const age = (): number => Date.now() - firstStepAt();
+const age = (): number => msSince(firstStepAt());
 const longWait = (): boolean => age() >= BOOT_LONG_MS;
 
 const stepsForLog = () =>

@@ -1,6 +1,7 @@
 import { otherId } from '../../conversations/pair';
 import { lastText } from '../../conversations/texts';
 import { guarded } from '../../core/async';
+import { msSince } from '../../core/basics/numbers';
 import { gameMinute } from '../../core/clock';
 import { log } from '../../core/log';
 import type { OwedReply } from '../../core/records/conversation';
@@ -20,7 +21,7 @@ const UNREAD_LOOK_GAME_MIN = 30;
 const UNREAD_LOOK_REAL_MS = 20_000;
 
 function lookIsDue(owed: OwedReply): boolean {
-  const waited = Date.now() - (owed.at || 0);
+  const waited = msSince(owed.at || 0);
   const minute = gameMinute();
   if (owed.tries >= CHECK_MAX_TRIES) return false;
   if (owed.asleep) return waited >= ASLEEP_GAP_MS;

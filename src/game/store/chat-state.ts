@@ -1,4 +1,5 @@
 import { shownCount } from '../../conversations/shown';
+import { msSince } from '../../core/basics/numbers';
 import type { PendingTry } from './held-form';
 
 /** Who is being answered, and who answers. An exchange knows its own claim by identity. */
@@ -81,7 +82,7 @@ const PLAN_READ_WAIT_MS = 60_000;
 /** Nothing is on its way in this chat, not even the reading of its newest reply for a plan. */
 export function isIdle(key: string): boolean {
   const { again, typing, planRead } = chatOf(key);
-  const readingPlans = planRead && Date.now() - planRead.at < PLAN_READ_WAIT_MS;
+  const readingPlans = planRead && msSince(planRead.at) < PLAN_READ_WAIT_MS;
   return !(isBusy(key) || again || typing || readingPlans);
 }
 

@@ -1,5 +1,6 @@
 import { render, route } from '../../chrome/screens';
 import { fresh, within } from '../../core/async';
+import { msSince } from '../../core/basics/numbers';
 import { brief, fullName } from '../../core/basics/text';
 import { callOn } from '../../core/command';
 import type { Ask } from '../../core/commands';
@@ -48,7 +49,7 @@ function phoneContactIds(answer: unknown): string[] | null {
 }
 
 function worthAsking(id: string): boolean {
-  if (Date.now() - (lostIds.get(id) ?? -Infinity) < LOST_MS) return false;
+  if (msSince(lostIds.get(id) ?? -Infinity) < LOST_MS) return false;
   if (!world.aliveIds || world.aliveIds[id]) return true;
   lostIds.set(id, Date.now());
   return false;

@@ -1,5 +1,6 @@
 import { render } from '../../chrome/screens';
 import { fresh, guarded, within } from '../../core/async';
+import { msSince } from '../../core/basics/numbers';
 import { isRecord, isZoi } from '../../core/basics/text';
 import { callOn } from '../../core/command';
 import { host, IN_GAME } from '../../core/host-env';
@@ -19,7 +20,7 @@ interface JailAnswer {
 
 const jailAnswers = new Map<string, JailAnswer>();
 
-const isOld = ({ at }: JailAnswer): boolean => Date.now() - at >= JAIL_KEPT_MS;
+const isOld = ({ at }: JailAnswer): boolean => msSince(at) >= JAIL_KEPT_MS;
 
 export function isGone(id: string, background = false): Promise<boolean> {
   const gone = goneSet(background).then((ids) => id in ids);

@@ -1,4 +1,5 @@
 import { render } from '../../chrome/screens';
+import { msSince } from '../../core/basics/numbers';
 import { fullName, isZoi } from '../../core/basics/text';
 import { call } from '../../core/command';
 import { PREVIEW } from '../../core/host-env';
@@ -27,7 +28,7 @@ async function learnName(id: string): Promise<void> {
 /** Asks the game for a name that a screen lacks, and redraws when it comes. */
 export function nameLater(id: string): void {
   if (PREVIEW || !isZoi(id)) return;
-  if (Date.now() - (nameAsked.get(id) ?? -Infinity) < NAME_ASK_GAP_MS) return;
+  if (msSince(nameAsked.get(id) ?? -Infinity) < NAME_ASK_GAP_MS) return;
   nameAsked.set(id, Date.now());
   learnName(id).catch(() => {});
 }

@@ -1,6 +1,7 @@
 import { render } from '../../chrome/screens';
 import { isRefusal } from '../../core/answer';
 import { fresh, guarded } from '../../core/async';
+import { msSince } from '../../core/basics/numbers';
 import { isZoi } from '../../core/basics/text';
 import { bgCall } from '../../core/command';
 import type { Relationship } from '../../core/commands/relationships';
@@ -81,7 +82,7 @@ function tableOf(owner: string, list: Relationship[], flagsById: Record<string, 
 export function proTiesRead(): void {
   const owner = session.ownerId;
   if (owner !== ties.owner) Object.assign(ties, { table: null, owner, readAt: 0 });
-  if (!owner || !isZoi(owner) || Date.now() - ties.readAt < READ_GAP_MS) return;
+  if (!owner || !isZoi(owner) || msSince(ties.readAt) < READ_GAP_MS) return;
   ties.readAt = Date.now();
   ties.reads++;
 

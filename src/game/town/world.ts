@@ -1,5 +1,6 @@
 import { render } from '../../chrome/screens';
 import { fresh, guarded } from '../../core/async';
+import { msSince } from '../../core/basics/numbers';
 import { errorText, fullName, isZoi } from '../../core/basics/text';
 import { callOn } from '../../core/command';
 import type { Character } from '../../core/commands/people';
@@ -130,7 +131,7 @@ export function outdateWorld(): void {
 /** Id to name of the Ruza who have died, read at most every two minutes. Never rejects. */
 export function goneSet(background = false): Promise<Gone> {
   if (!IN_GAME) return Promise.resolve({});
-  if (state.goneIds && state.landed && Date.now() - state.landedAt < GONE_MS)
+  if (state.goneIds && state.landed && msSince(state.landedAt) < GONE_MS)
     return Promise.resolve(state.goneIds);
   // The background line may stand still while the player waits, so a foreground caller never joins it.
   if (inFlight && (background || !inFlight.background)) return inFlight.result;

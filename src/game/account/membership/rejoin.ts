@@ -1,4 +1,5 @@
 /** A member whose seat was freed is taken back without signing in: the dead key proves who it is. */
+import { msSince } from '../../../core/basics/numbers';
 import { log } from '../../../core/log';
 import { askService, LINK_TIMEOUT_MS, type Reply } from '../../../screens/account/api';
 import { patLinked } from '../../../screens/account/host';
@@ -23,7 +24,7 @@ const mayRejoin = (): boolean =>
   keyState.kdReason === 'seat_freed' &&
   patLinked() &&
   !(rejoin.rlBusy || rejoin.rlDone || accessOff() || signingIn()) &&
-  Date.now() - rejoin.rlOkAt >= RENEWAL_GAP_MS;
+  msSince(rejoin.rlOkAt) >= RENEWAL_GAP_MS;
 
 function renewed({ body }: Reply): void {
   log.info('link', 'the key was renewed by itself');

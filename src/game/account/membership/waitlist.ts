@@ -1,6 +1,6 @@
 /** A member for whom no seat is free keeps the sign-in's token as a place in line; `lw` is "link wait". */
 
-import { clamp } from '../../../core/basics/numbers';
+import { clamp, msSince } from '../../../core/basics/numbers';
 import { door } from '../../../core/door';
 import { log } from '../../../core/log';
 import type { Settings } from '../../../core/records/settings-record';
@@ -54,14 +54,13 @@ function placeFrom(token: string, answer: Fields, now: number, lastPosition = 0)
   };
 }
 
-/** Held to a minute, in case the clock was set back. */
-const tooSoonMs = ({ at }: SavedPlace): number => clamp(at + LW_MIN_MS - Date.now(), 0, LW_MIN_MS);
+const tooSoonMs = ({ at }: SavedPlace): number => Math.max(0, LW_MIN_MS - msSince(at));
 
 export function lwSchedule(): void {
   const place = lwGet();
   if (!place || poller.asking()) return;
   // Somebody who is looking at their place sees it move.
-  const paceMs = inSight('patreon') ? 0 : place.next - Date.now();
+  const paceMs = inSight('patreon') ? 0 : place.next - place.at - msSince(place.at);
   const downMs = hbDown() ? hbEvery('down', Math.random()) : 0;
   poller.later(Math.max(tooSoonMs(place), paceMs, downMs, hbHold()), () => lwPoll('timer'));
 }
@@ -108,8 +107,7 @@ function takeAnswer(reply: Reply, place: SavedPlace, why: string): void {
 export async function lwPoll(why: 'start' | 'screen' | 'timer'): Promise<void> {
   const asked = lwGet();
   if (!asked || poller.asking()) return;
-  // A time that lies ahead would make every ask too soon until the clock has caught up with it.
-  if (asked.at <= Date.now() && tooSoonMs(asked) > 0) return lwSchedule();
+  if (tooSoonMs(asked) > 0) return lwSchedule();
   poller.stop();
   // Stamped first, so that a restart does not ask again at once.
   lwSave({ ...asked, at: Date.now() });

@@ -1,6 +1,7 @@
 /** The moments at which the game asks whether its key still works. */
 import { isCloud } from '../../../ai/providers/providers';
 import { sleep } from '../../../core/async';
+import { msSince } from '../../../core/basics/numbers';
 import { door } from '../../../core/door';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
@@ -41,19 +42,19 @@ export function recheckLater(): void {
 }
 
 export function keyWatch(): void {
-  if (!patLinked() || keyState.keyDead || Date.now() - asked.kwAt < WATCH_GAP_MS || hbHold() > 0) return;
+  if (!patLinked() || keyState.keyDead || msSince(asked.kwAt) < WATCH_GAP_MS || hbHold() > 0) return;
   asked.kwAt = Date.now();
   void testKey();
 }
 
 export function askWhyTurnedOff(): void {
-  if (!patLinked() || strikesNow() || Date.now() - asked.stAskedAt < STRIKES_GAP_MS) return;
+  if (!patLinked() || strikesNow() || msSince(asked.stAskedAt) < STRIKES_GAP_MS) return;
   Object.assign(asked, { stAskedAt: Date.now(), stAsk: strikesRefresh() });
 }
 
 /** The service has refused the key on a chat request. */
 export async function keyRefused(): Promise<void> {
-  if (!patLinked() || Date.now() - asked.stRefusedAt < STRIKES_GAP_MS) return;
+  if (!patLinked() || msSince(asked.stRefusedAt) < STRIKES_GAP_MS) return;
   asked.stRefusedAt = Date.now();
   await strikesRefresh();
   const strikes = strikesNow();

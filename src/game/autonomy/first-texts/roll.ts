@@ -1,5 +1,6 @@
 import { convKey } from '../../../conversations/pair';
 import { lastText, textsOf } from '../../../conversations/texts';
+import { msSince } from '../../../core/basics/numbers';
 import { gameMinute } from '../../../core/clock';
 import { IN_GAME } from '../../../core/host-env';
 import type { Conversation } from '../../../core/records/conversation';
@@ -48,7 +49,7 @@ export function proCandidates(now: number, ignoreRecent = false): Contact[] {
   // A first text never lands on top of a chat just had.
   const isRested = (zoi: string, { last }: Conversation) =>
     !isRecent(ledger.by[zoi], person, now) &&
-    Date.now() - Math.max(ledger.realBy[zoi] ?? 0, last) >= PRO_PERSON_REAL_MS;
+    [ledger.realBy[zoi] ?? 0, last].every((mark) => msSince(mark) >= PRO_PERSON_REAL_MS);
 
   return session.contacts.filter((contact) => {
     const [zoi, kind] = [String(contact.entity_id), proKindOf(contact)];
@@ -73,7 +74,7 @@ export function proTick(): void {
   proTiesRead();
   if (!proTies()) return;
 
-  const since = Date.now() - ledger.realAt;
+  const since = msSince(ledger.realAt);
   if (since < (rate.partnerMs ?? PRO_REAL_GAP_MS)) return;
   warmRomance(me);
   if (startedOn(clock.dayNum) >= rate.cap || isRecent(ledger.at, rate.gap, now)) return;

@@ -1,4 +1,5 @@
 import { convKey } from '../../../conversations/pair';
+import { msSince } from '../../../core/basics/numbers';
 import { gate } from '../../../core/gate';
 import { gameLoadSeq } from '../../../core/host-env';
 import { noRomanceOn } from '../../../world/no-romance';
@@ -16,7 +17,7 @@ export function proRomance(a: string, b: string): string {
   const kept = answers.get(key);
   const answer = kept?.load === load ? kept : { state: '', at: -Infinity, load, asking: false };
   answers.set(key, answer);
-  if (!answer.asking && Date.now() - answer.at > PRO_ROM_MS) {
+  if (!answer.asking && msSince(answer.at) > PRO_ROM_MS) {
     answer.asking = true;
     void gate
       .asBg(() => romanceOf(a, b))

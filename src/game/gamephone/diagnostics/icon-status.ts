@@ -1,3 +1,4 @@
+import { msSince } from '../../../core/basics/numbers';
 import { log } from '../../../core/log';
 import { session } from '../../../core/session';
 import { lua } from '../lua/phone';
@@ -28,7 +29,7 @@ const sincePhoneFirstOut = (): number => (game.firstOpenedAt ? Date.now() - game
 export function iconState(): keyof typeof STATUS_TEXT {
   if (lua.changes > 0 && lua.report) {
     // The Lua half writes only while the phone is out.
-    return !game.open || Date.now() - lua.report.at < LUA_FRESH_MS ? 'native' : 'own';
+    return !game.open || msSince(lua.report.at) < LUA_FRESH_MS ? 'native' : 'own';
   }
   return sincePhoneFirstOut() > SILENT_MS ? 'own' : 'unknown';
 }

@@ -1,3 +1,4 @@
+import { msSince } from '../../../core/basics/numbers';
 import { log } from '../../../core/log';
 import { session } from '../../../core/session';
 import { luaBrief, luaWhy } from '../lua/phone';
@@ -95,7 +96,7 @@ export function visitLua(): void {
 export function visitCovered(above: string, taps: number): void {
   if (!visit) return;
   const { cover } = visit;
-  if (cover && (cover.above === above || Date.now() - cover.at < LINE_GAP_MS)) return;
+  if (cover && (cover.above === above || msSince(cover.at) < LINE_GAP_MS)) return;
   visit.cover = { above, at: Date.now() };
   if (cover) log.info('icon', 'what covers the phone changed', { above, taps });
   else log.info('icon', 'the phone counts as covered', { above });
@@ -103,7 +104,7 @@ export function visitCovered(above: string, taps: number): void {
 
 export function onScreenNote(list: WindowList): void {
   const line = onScreenLine(list);
-  if (line === onScreen.line || Date.now() - onScreen.at < LINE_GAP_MS) return;
+  if (line === onScreen.line || msSince(onScreen.at) < LINE_GAP_MS) return;
   onScreen.line = line;
   onScreen.at = Date.now();
   log.info('phone', 'game windows on screen while Nimbla is open', { windows: line || 'none' });

@@ -1,4 +1,5 @@
 import { setHidden, setText } from '../../../core/basics/dom';
+import { msSince } from '../../../core/basics/numbers';
 import { door } from '../../../core/door';
 import { session } from '../../../core/session';
 import { game } from '../state';
@@ -34,7 +35,7 @@ async function checkDot(): Promise<void> {
 /** Written only when the dot has to come or go. */
 function sendUnread(count: number): void {
   if (!LUA_LINKED || !game.native) return;
-  if (Date.now() - dot.askedAt > DOT_CHECK_MS) void checkDot();
+  if (msSince(dot.askedAt) > DOT_CHECK_MS) void checkDot();
   const lit = count > 0;
   if (lit === dot.lit) return;
   dot.lit = lit;

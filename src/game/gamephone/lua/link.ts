@@ -1,3 +1,4 @@
+import { msSince } from '../../../core/basics/numbers';
 import { log } from '../../../core/log';
 import { view } from '../../../core/view';
 import { bootHas, bootStep } from '../../boot-steps';
@@ -18,7 +19,7 @@ export function markLoading(): void {
 /** The Lua half writes a new session tag at each start, and turns a ring on its icon until the tag is echoed. */
 export async function sayReady(): Promise<void> {
   if (!view.appReady || !LUA_LINKED || ready.asking) return;
-  if (ready.sent && Date.now() - ready.askedAt < READY_EVERY_MS) return;
+  if (ready.sent && msSince(ready.askedAt) < READY_EVERY_MS) return;
   ready.asking = true;
   ready.askedAt = Date.now();
   const tag = await readLua('session');

@@ -1,3 +1,4 @@
+import { msSince } from '../../../core/basics/numbers';
 import { type Rect, rightOf } from '../rect';
 import { slotInBox, usualCloseButton } from '../window/grid';
 
@@ -47,12 +48,12 @@ function flawOf({ icon, screen }: LuaReport, sw: number): string {
 }
 
 export const isFresh = (report: LuaReport, sw: number, now: number): boolean =>
-  now - report.at < LUA_FRESH_MS && !flawOf(report, sw);
+  msSince(report.at, now) < LUA_FRESH_MS && !flawOf(report, sw);
 
 /** Why the phone cannot be followed by this report; empty when it can. */
 export function whyUnused(report: LuaReport | null, sw: number, now: number): string {
   if (!report) return 'no report from the Lua half yet';
-  const age = now - report.at;
+  const age = msSince(report.at, now);
   if (age >= LUA_FRESH_MS) return `the Lua report is ${Math.round(age / 1000)} s old`;
   // Asked before the sizes: a phone that slides away is past the edge too, which says less.
   return report.open ? flawOf(report, sw) : 'the Lua half says the phone is put away';

@@ -1,3 +1,4 @@
+import { msSince } from '../../../core/basics/numbers';
 import type { Widget } from '../../../core/commands/ui';
 import { log } from '../../../core/log';
 import { sharedCfg } from '../../../core/settings';
@@ -57,7 +58,7 @@ function judgeSettling(): void {
 }
 
 export const measureDue = (sig: string): boolean =>
-  sig !== measured.lastSig || Date.now() - measured.at >= MEASURE_MS;
+  sig !== measured.lastSig || msSince(measured.at) >= MEASURE_MS;
 
 /** Finds the phone's places from its buttons: the dear way, for when the Lua half does not say. */
 export async function measurePhone(sig: string): Promise<void> {

@@ -1,3 +1,4 @@
+import { msSince } from '../../../core/basics/numbers';
 import type { View } from '../../../core/view';
 import type { LuaReport } from '../lua/report';
 import { grown, holds, type Point, type Rect, scaled } from '../rect';
@@ -41,13 +42,15 @@ const luaShowsIcon = ({ reportUsable, report, alone }: Press): boolean =>
 
 function pastCover(press: Press): boolean {
   const { now, game, pastCoverAt } = press;
-  const covered = now - game.coveredAt < COVER_RECENT_MS && now - pastCoverAt > COVER_RECENT_MS;
+  const covered =
+    msSince(game.coveredAt, now) < COVER_RECENT_MS && msSince(pastCoverAt, now) > COVER_RECENT_MS;
   return covered && luaShowsIcon(press) && onLuaIcon(press, ON_ICON_PAD);
 }
 
 function iconComingBack(press: Press): boolean {
   const { now, game, mode } = press;
-  const homeNear = game.home || now - game.homeAt < HOME_RECENT_MS || now - game.openedAt < OPENED_RECENT_MS;
+  const homeNear =
+    game.home || msSince(game.homeAt, now) < HOME_RECENT_MS || msSince(game.openedAt, now) < OPENED_RECENT_MS;
   return mode === 'none' && game.open && homeNear && onTile(press, COMING_BACK_PAD);
 }
 

@@ -1,4 +1,5 @@
 import { $, isHidden } from '../../../core/basics/dom';
+import { msSince } from '../../../core/basics/numbers';
 import { log } from '../../../core/log';
 import { view } from '../../../core/view';
 import { visitNote } from '../diagnostics/visit';
@@ -101,7 +102,7 @@ function tileTap(how?: string): void {
 
 function onTilePress(): void {
   if (!tilePress.timer) tilePress.tapped = false;
-  if (Date.now() - game.cheatAt < CHEAT_BOX_MS) tileTap('press while the cheat box is open');
+  if (msSince(game.cheatAt) < CHEAT_BOX_MS) tileTap('press while the cheat box is open');
   else tilePress.timer ??= setTimeout(tileTap, RELEASE_WAIT_MS, 'release never arrived');
 }
 

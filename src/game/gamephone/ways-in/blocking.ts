@@ -2,6 +2,7 @@ import { hideBanner } from '../../../chrome/notices/banner';
 import { motion } from '../../../chrome/tween';
 import { isRefusal, unwrap } from '../../../core/answer';
 import { $ } from '../../../core/basics/dom';
+import { msSince } from '../../../core/basics/numbers';
 import { brief, isRecord } from '../../../core/basics/text';
 import { call, cli } from '../../../core/command';
 import type { BlockingReport } from '../../../core/commands/ui';
@@ -60,7 +61,7 @@ function heldLook(report: BlockingReport | null, now: number): void {
     return;
   }
   held.since ??= now;
-  if (held.told || now - held.since < HELD_MS) return;
+  if (held.told || msSince(held.since, now) < HELD_MS) return;
   held.told = true;
   log.warn('blocker', 'the game is held by an event box that is not on screen', {
     popup_count: report?.popup_count,

@@ -1,3 +1,4 @@
+import { msSince } from '../../../core/basics/numbers';
 import { log } from '../../../core/log';
 import { view } from '../../../core/view';
 import { visitNote, visitRefused } from '../diagnostics/visit';
@@ -35,9 +36,9 @@ function startOver(): void {
 
 /** A player who can tap the icon is not looking at the panel, whatever the records say. */
 function tapWhileOpen(now: number): void {
-  if (now - panel.openedAt > OPENING_GRACE_MS) {
+  if (msSince(panel.openedAt, now) > OPENING_GRACE_MS) {
     visitRefused('Nimbla counted as open');
-    if (view.mode !== 'panel' || now - counter.refusedAt < SECOND_REFUSAL_MS) {
+    if (view.mode !== 'panel' || msSince(counter.refusedAt, now) < SECOND_REFUSAL_MS) {
       startOver();
       return;
     }

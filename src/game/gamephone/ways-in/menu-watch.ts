@@ -1,3 +1,4 @@
+import { msSince } from '../../../core/basics/numbers';
 import { asText } from '../../../core/basics/text';
 import { call } from '../../../core/command';
 import { log } from '../../../core/log';
@@ -29,7 +30,7 @@ let checking = false;
 type Plan = 'wait' | 'ask' | 'ask unless at the entry' | 'ask unless away';
 
 function menuPlan(panelOpen: boolean, hasFile: boolean, now: number): Plan {
-  const waited = now - watch.askedAt;
+  const waited = msSince(watch.askedAt, now);
   if (watch.entry === 'idle') return hasFile && waited < MENU_VERIFY_MS ? 'ask unless away' : 'ask';
   const backOff = Math.min(MENU_SEEN_MS * 2 ** watch.failures, MENU_SLOWEST_MS);
   if (panelOpen !== watch.panelWasOpen || waited >= backOff) return 'ask';

@@ -1,5 +1,6 @@
 import type { Target } from '../../../chrome/frame';
 import { sleep } from '../../../core/async';
+import { msSince } from '../../../core/basics/numbers';
 import { call } from '../../../core/command';
 import { inOutage } from '../../../core/gate/outage';
 import { log } from '../../../core/log';
@@ -90,5 +91,5 @@ export function openFrom(target?: Target | null): void {
 export function openPending(): void {
   const tap = pending;
   pending = null;
-  if (tap && !view.panelOpen && Date.now() - tap.at <= PENDING_MS) openOverPhone(tap.target);
+  if (tap && !view.panelOpen && msSince(tap.at) <= PENDING_MS) openOverPhone(tap.target);
 }

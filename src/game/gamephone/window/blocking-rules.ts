@@ -1,3 +1,4 @@
+import { msSince } from '../../../core/basics/numbers';
 import type { BlockingReport } from '../../../core/commands/ui';
 
 /** The kinds that the app steps aside for. */
@@ -40,7 +41,9 @@ export interface Blocker {
 export function nextBlocker(blocker: Blocker | null, kind: string, now: number): Blocker | null {
   if (!hidesApp(kind)) return null;
   if (kind !== blocker?.kind) return { kind, since: now, gaveUp: false };
-  return kind !== 'customize' && now - blocker.since > BLOCK_MAX_MS ? { ...blocker, gaveUp: true } : blocker;
+  return kind !== 'customize' && msSince(blocker.since, now) > BLOCK_MAX_MS
+    ? { ...blocker, gaveUp: true }
+    : blocker;
 }
 
 /** A social event's box can hold the game paused with no box on screen to answer. */

@@ -28,6 +28,13 @@ it.each<[string, Tracking, ReturnType<typeof putAwayMove>, boolean, number]>([
   ['the panel alone', when(AWAY, { state: 'alone' }), null, false, 600],
   ['the phone straight back', when(OUT, { state: 'alone', since: NOW - 1499 }), 'put away again', true, 600],
   ['the phone taken out', when(OUT, { state: 'alone', since: NOW - 1500 }), 'give way', true, 600],
+  [
+    'the phone taken out, and the clock set back',
+    when(OUT, { state: 'alone', since: NOW + 9 }),
+    'give way',
+    true,
+    600,
+  ],
   ['the phone back as the panel leaves', when(OUT, { state: 'leaving' }), null, true, 600],
 ])('with %s', (_, tracking, move, follow, delay) => {
   expect([putAwayMove(tracking), worthFollowing(tracking), pollDelay(tracking)]).toEqual([

@@ -1,3 +1,4 @@
+import { msSince } from '../../../core/basics/numbers';
 import type { Tracking, WaitingTap } from '../state';
 
 const FAST_MS = 120;
@@ -27,13 +28,13 @@ export function putAwayMove({ game, alone, panelOpen, now }: Tracking): PutAwayM
       return panelOpen && !game.open ? 'close at once' : null;
     case 'closing': {
       if (!game.open) return 'stand alone';
-      const unheard = now - alone.pressAt > CLOSE_AGAIN_MS && alone.presses < CLOSE_TRIES;
+      const unheard = msSince(alone.pressAt, now) > CLOSE_AGAIN_MS && alone.presses < CLOSE_TRIES;
       return panelOpen && unheard ? 'press again' : null;
     }
     case 'alone':
       if (!game.open) return null;
       // A second tap on the icon lands on the game's phone while it slides away, and brings it back.
-      return now - alone.since < SECOND_TAP_MS ? 'put away again' : 'give way';
+      return msSince(alone.since, now) < SECOND_TAP_MS ? 'put away again' : 'give way';
     case 'leaving':
       return null;
   }
@@ -54,7 +55,7 @@ export function waitingTapMove(
   byLua: boolean,
 ): WaitingTapMove | null {
   if (panelOpen || !game.rect) return null;
-  const waited = now - tap.at;
+  const waited = msSince(tap.at, now);
   if (game.steady) return waited < PENDING_TAP_MS ? 'open' : 'drop';
   return byLua && tap.counted && game.home && waited > LUA_SETTLE_MS ? 'open unsettled' : null;
 }

@@ -1,3 +1,4 @@
+import { msSince } from '../../../core/basics/numbers';
 import { errorText } from '../../../core/basics/text';
 import { log } from '../../../core/log';
 import { tracking } from '../state';
@@ -49,7 +50,7 @@ export function startPolling(look: () => Promise<void>): void {
 
 /** A look whose answer was lost on the way never ends, and would end the loop with it. */
 export function watchPoll(): void {
-  const quiet = Date.now() - loop.startedAt;
+  const quiet = msSince(loop.startedAt);
   if (quiet < STUCK_MS) return;
   log.warn('phone', 'the phone check had stopped; starting it again', { quiet_s: Math.round(quiet / 1000) });
   Object.assign(loop, { looking: false, kicked: false, startedAt: Date.now() });

@@ -1,6 +1,7 @@
 /** A Zoi's photo is filed under the loaded playthrough, so one that is chosen before that is known waits for it. */
 import { route } from '../../../chrome/screens';
 import { sleep } from '../../../core/async';
+import { msSince } from '../../../core/basics/numbers';
 import { isZoi } from '../../../core/basics/text';
 import { gameLoadSeq } from '../../../core/host-env';
 import { log } from '../../../core/log';
@@ -32,8 +33,8 @@ async function waitOut(stillWanted: () => boolean): Promise<'replaced' | 'droppe
     if (load !== gameLoadSeq()) return 'dropped';
     if (photoPlayKnown()) return 'known';
     if (playthroughPending()) since = Date.now();
-    else if (Date.now() - since > PHOTO_WAIT_MS) return 'never';
-    else if (Date.now() - nudged >= PHOTO_NUDGE_MS) {
+    else if (msSince(since) > PHOTO_WAIT_MS) return 'never';
+    else if (msSince(nudged) >= PHOTO_NUDGE_MS) {
       nudged = Date.now();
       void syncPortraits(false);
     }

@@ -4,6 +4,7 @@ import { host, isCloud } from '../../../ai/providers/providers';
 import { chat } from '../../../ai/queue';
 import { setStatus } from '../../../chrome/kit/states';
 import { $ } from '../../../core/basics/dom';
+import { msSince } from '../../../core/basics/numbers';
 import { errorText } from '../../../core/basics/text';
 import { devOn } from '../../../core/build';
 import { toast } from '../../../core/command';
@@ -61,7 +62,7 @@ export function warmCloud(why: string): void {
   if (!reason || !isCloud(cfg) || warmth.cloudWarming || /altavo/i.test(cfg.model ?? '')) return;
   if (!cfg.key) {
     if (why === 'manual') cloudToast('add a key first.');
-  } else if (Date.now() - warmth.cloudWarmAt >= reason.gapMs) {
+  } else if (msSince(warmth.cloudWarmAt) >= reason.gapMs) {
     void wake(why, reason.quiet ? () => {} : cloudToast);
   }
 }

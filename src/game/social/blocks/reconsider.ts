@@ -2,6 +2,7 @@ import { timesBlocked } from '../../../conversations/blocks';
 import { firstName } from '../../../conversations/names';
 import { keyOf, otherId } from '../../../conversations/pair';
 import { guarded } from '../../../core/async';
+import { msSince } from '../../../core/basics/numbers';
 import type { BlockHoldBrain } from '../../../core/brain/social';
 import { saveGame } from '../../../core/host-env';
 import { log } from '../../../core/log';
@@ -89,7 +90,7 @@ export function blockCheck(conv: Conversation, { soon = false, background = fals
   const { block } = conv;
   const last = looks.get(conv);
   if (!block || block.own || knownGone(block.by) || chatOf(keyOf(conv)).running || last?.inFlight) return;
-  if (!soon && last && Date.now() - last.at < BLOCK_POLL_MS) return;
+  if (!soon && last && msSince(last.at) < BLOCK_POLL_MS) return;
   const mark = { at: Date.now(), inFlight: false };
   looks.set(conv, mark);
   if (!sharedCfg().url) return;
