@@ -113,7 +113,10 @@ it('asks what a Zoi knows once in ten seconds, and after an edit that the game t
 });
 
 it('leaves in their boxes the words that the game did not take, and says "Saved." once it has them', async () => {
-  const known = [{ key: 'k1', what: 'Felix bought a boat.' }];
+  const known = [
+    { key: 'k1', what: 'Felix bought a boat.' },
+    { key: 'k2', what: 'Mina swims.' },
+  ];
   const bond = { scenario: 'Neighbours' };
   const { game } = await startCompanion({
     before({ state, answer }) {
@@ -121,7 +124,7 @@ it('leaves in their boxes the words that the game did not take, and says "Saved.
       answer({
         knows: known,
         'knows.item': ({ patch }) => Boolean(Object.assign(known[0] ?? {}, { what: patch.text })),
-        'knows.add': ({ item }) => known.push({ key: 'k2', what: item.text }),
+        'knows.add': ({ item }) => known.push({ key: 'k3', what: item.text }),
         'bond.get': bond,
         'bond.edit': ({ edit }) => Object.assign(bond, edit) && { ok: true },
       });
@@ -135,14 +138,18 @@ it('leaves in their boxes the words that the game did not take, and says "Saved.
   openProfile(SORA);
   await tap('.pf-tab', 'Knows');
   game.setOpen(false);
-  await tap('#pf-knows-rows .pf-value');
-  key(await fill('#pf-knows-rows .pf-input', 'Felix bought a bike.'), 'Enter');
+  await tap('#pf-knows-rows .pf-value', 'Felix');
+  await fill('#pf-knows-rows .pf-input', 'Felix bought a bike.');
+  await tap('#pf-knows-rows .pf-value', 'Mina');
   await pass(100);
-  expect([boxes(), said()]).toEqual([['Felix bought a bike.'], ['The game is closed']]);
+  expect([boxes(), said()]).toEqual([['Felix bought a bike.', 'Mina swims.'], ['The game is closed']]);
   await tap('#cf-yes');
   game.setOpen(true);
   await tap('#pf-knows-add');
-  expect([known.map(({ what }) => what), said()]).toEqual([['Felix bought a bike.'], ['Saved.']]);
+  expect([known.map(({ what }) => what), said()]).toEqual([
+    ['Felix bought a bike.', 'Mina swims.'],
+    ['Saved.'],
+  ]);
 
   await pass(1000);
   game.setOpen(false);
@@ -152,7 +159,10 @@ it('leaves in their boxes the words that the game did not take, and says "Saved.
   await tap('#cf-yes');
   game.setOpen(true);
   await tap('#pf-knows-rows .pf-pencil.on');
-  expect([boxes(), read('#pf-knows-rows .pf-value')]).toEqual([[], ['Felix bought a bike.', 'Jun sings.']]);
+  expect([boxes(), read('#pf-knows-rows .pf-value')]).toEqual([
+    [],
+    ['Felix bought a bike.', 'Mina swims.', 'Jun sings.'],
+  ]);
 
   openProfile('player');
   await pass(2000);

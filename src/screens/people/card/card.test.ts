@@ -195,10 +195,13 @@ it('lets the player correct what somebody knows, only while feelings may be edit
   ]);
   expect(read('#pf-knows-rows .pf-link')).toEqual(['Amara Okafor']);
 
+  await tap('#pf-knows-rows .pf-value', 'Amara');
+  await fill('#pf-knows-rows .pf-input', 'Amara adores him');
+  // Saves the open row, which draws the list anew.
   await tap(`${row('know.n0')} .pf-value`);
   await tap('.pf-remove');
   await tap('#cf-yes');
-  expect(read('#pf-knows-rows .pf-value')).toEqual(['Amara likes him']);
+  expect(read('#pf-knows-rows .pf-value')).toEqual(['Amara adores him']);
 
   globals.HalcyraHost?.cfg.update({ editFeelings: false });
   globals.HalcyraProfileKnowsRedraw?.();

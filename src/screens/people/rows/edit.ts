@@ -30,7 +30,8 @@ export const EDITS: Record<string, Edit | undefined> = {};
 
 /** The texts that a row was opened with, as they would be stored. */
 interface Opened {
-  text: string;
+  /** Null for words that the host has refused: closing the row stores them, changed or not. */
+  text: string | null;
   title: string;
   typed: boolean;
 }
@@ -46,6 +47,7 @@ export const titleBoxOf = (row: Element) => part(row, 'pf-title-input') as HTMLI
 export const cardOf = (row: Element) => row.closest<HTMLElement>('.pf-card');
 export const isOpen = (row: Element): boolean => opened.has(row);
 export const rowsIn = (scope: ParentNode) => [...scope.querySelectorAll<HTMLElement>('.pf-row[data-edit]')];
+const rowWith = (key: string) => rowsIn(document).find((row) => keyOf(row) === key);
 export const openRowsIn = (scope: ParentNode): HTMLElement[] => rowsIn(scope).filter(isOpen);
 
 export function markTyped(row: Element): void {
@@ -119,17 +121,21 @@ export function takeKeyboard(row: HTMLElement): void {
 }
 
 /** Opens a row and saves any other; `withCard` leaves the rows of its own card open. `typed` is what the box says at once. */
-export function startEdit(row: HTMLElement, withCard = false, typed?: string): void {
-  const entry = EDITS[keyOf(row)];
-  if (!entry || isOpen(row) || entry.locked?.()) return;
+export function startEdit(tapped: HTMLElement, withCard = false, typed?: string): void {
+  if (isOpen(tapped) || EDITS[keyOf(tapped)]?.locked?.()) return;
   for (const other of openRowsIn(document))
-    if (!withCard || cardOf(other) !== cardOf(row)) endEdit(other, true);
+    if (!withCard || cardOf(other) !== cardOf(tapped)) endEdit(other, true);
+  // Saving those may have drawn a list anew, and this row with it.
+  const row = tapped.isConnected ? tapped : rowWith(keyOf(tapped));
+  const entry = row && EDITS[keyOf(row)];
+  if (!entry) return;
   const text = entry.edit?.() ?? entry.get();
   const title = entry.title?.get() ?? '';
   const titleBox = titleBoxOf(row);
   boxOf(row).value = typed ?? text;
   if (titleBox) titleBox.value = title;
-  opened.set(row, { text: cleanText(text), title: cleanTitle(title), typed: typed !== undefined });
+  const refused = typed !== undefined;
+  opened.set(row, { text: refused ? null : cleanText(text), title: cleanTitle(title), typed: refused });
   showOpen(row, true);
   fitField(boxOf(row));
   // The tap that opened it has to end first, or it takes the focus away again.
@@ -139,7 +145,7 @@ export function startEdit(row: HTMLElement, withCard = false, typed?: string): v
 
 /** Words that the host did not take go back into their box. */
 export function giveBack(key: string, words: string): void {
-  const row = rowsIn(document).find((one) => keyOf(one) === key);
+  const row = rowWith(key);
   if (row) startEdit(row, true, words);
 }
 

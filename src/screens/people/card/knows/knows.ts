@@ -28,6 +28,7 @@ function knowDraftRow(id: string): HTMLElement {
   EDITS[DRAFT_KEY] = {
     get: () => '',
     set(text) {
+      if (!text) return;
       // The news module reports the change inside this call, and the tab is drawn again at once.
       knowsDraft = false;
       const people = knowIds([], linkedNames(text), id);
