@@ -1,6 +1,7 @@
 /** The Ruza' pictures. Each travels over the link once, and is kept small so that it shows with the game closed. */
 
 import { fresh } from '../../core/async';
+import { msSince } from '../../core/basics/numbers';
 import { isRecord } from '../../core/basics/text';
 import { door } from '../../core/door';
 import { device } from '../../core/host-env';
@@ -10,7 +11,7 @@ import { cleanPhoto, JPEG_START, photoPrint } from '../../world/portraits/photo'
 import { link } from '../link';
 import { shrink } from './cut';
 import { Stored } from './stored';
-import { openSave, waiting } from './waiting';
+import { waiting } from './waiting';
 
 const STAMP = 'hc_portrait_stamp';
 const CROPS_FETCHED = 'hc_portrait_crops';
@@ -27,7 +28,8 @@ interface Marks {
   failures: number;
   /** Grows whenever the picture is replaced, so that an answer on its way is not laid over the new one. */
   changes: number;
-  chosen?: { at: number; save: string };
+  /** When the player last chose a photo here. */
+  chosenAt: number;
 }
 
 const kept = new Stored('hc_portraits');
@@ -46,7 +48,7 @@ export function redraw(): void {
 }
 
 function marksOf(id: string): Marks {
-  const known = marks.get(id) ?? { failures: 0, changes: 0 };
+  const known = marks.get(id) ?? { failures: 0, changes: 0, chosenAt: -Infinity };
   marks.set(id, known);
   return known;
 }
@@ -108,7 +110,7 @@ export const custom = (id: string): boolean => Boolean(waiting.here(id) ?? print
 /** A photo that the player chose, as an address. An empty one brings the game's portrait back. */
 export function put(id: string, picture: string): void {
   replace(id, picture, picture && photoPrint(cleanPhoto(picture)));
-  marksOf(id).chosen = { at: Date.now(), save: openSave() };
+  marksOf(id).chosenAt = Date.now();
   store();
   redraw();
 }
@@ -116,7 +118,7 @@ export function put(id: string, picture: string): void {
 /** The game refused the choice, so whatever the game has is fetched again. */
 export function takeBack(id: string): void {
   replace(id, '', '');
-  marksOf(id).chosen = undefined;
+  marksOf(id).chosenAt = -Infinity;
   store();
 }
 
@@ -131,11 +133,8 @@ export function stamp(value: unknown): void {
   redraw();
 }
 
-function choiceHolds(id: string): boolean {
-  const { chosen } = marksOf(id);
-  const recent = chosen?.save === openSave() && Date.now() - chosen.at < CHOICE_HOLDS_MS;
-  return recent || waiting.here(id) !== undefined;
-}
+const choiceHolds = (id: string): boolean =>
+  msSince(marksOf(id).chosenAt) < CHOICE_HOLDS_MS || waiting.here(id) !== undefined;
 
 /** The fingerprints of the photos that the game has. One that is new, changed or gone is fetched again. */
 export function sync(photos: unknown): void {
@@ -150,9 +149,17 @@ export function sync(photos: unknown): void {
   redraw();
 }
 
+/** In another save the same ids are other people. The photos that wait for the game stay. */
+export function dropPictures(): void {
+  for (const list of [kept, prints]) list.forget();
+  // An answer that is on its way belongs to the marks it was asked under.
+  for (const mark of marks.values()) mark.changes++;
+  marks.clear();
+}
+
 export function forget(): void {
-  for (const list of [kept, prints, waiting]) list.forget();
-  for (const id of marks.keys()) replace(id, '', '');
+  dropPictures();
+  waiting.forget();
 }
 
 export function loadPictures(): void {

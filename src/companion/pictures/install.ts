@@ -3,7 +3,7 @@ import { door } from '../../core/door';
 import { publish } from '../../core/services';
 import { photoNote } from '../../screens/people/photo-menu';
 import { greeted, snapshotTaken } from '../replica/steps';
-import { custom, forget, loadPictures, put, src, stamp, sync } from './cache';
+import { custom, dropPictures, forget, loadPictures, put, src, stamp, sync } from './cache';
 import { cutPhoto } from './cut';
 import { installPicker, pickPhoto } from './picker';
 import { choose, resend } from './send';
@@ -26,7 +26,8 @@ export function installPictures(): void {
   loadPictures();
   installPicker();
   door.provide('pictures', { sources: (id) => [src(id)].filter(Boolean), hasPhoto: custom, setPhoto });
-  snapshotTaken.on('check the portraits', ({ snapshot: { portraitsAt, photos } }) => {
+  snapshotTaken.on('check the portraits', ({ snapshot: { portraitsAt, photos }, otherSave }) => {
+    if (otherSave) dropPictures();
     if (portraitsAt) stamp(portraitsAt);
     sync(photos);
   });

@@ -113,6 +113,20 @@ it('fetches nothing while a removal waits, and sends it after a restart', async 
   expect([game.sent('photo.set').length, localStorage.hc_photo_sending]).toEqual([2, '{}']);
 });
 
+it('shows nobody of the last save under a name of the next, also not by a late answer', async () => {
+  const { game, door, settled } = await start();
+  game.push({ photos: { [SORA]: '3-97' } });
+  expect([await settled(), door.pictures.hasPhoto(SORA)]).toEqual(['first', true]);
+  game.answer({ portrait: slowly(500, { data: 'late' }) });
+  door.pictures.sources(JUN);
+  await pass(50);
+  game.answer({ portrait: {} });
+  game.session({ saveId: 'S2' }, { photos: {} });
+  await pass(600);
+  expect([SORA, JUN].map(door.pictures.sources)).toEqual([[], []]);
+  expect(door.pictures.hasPhoto(SORA)).toBe(false);
+});
+
 it("holds a waiting photo back from another save's Zoi", async () => {
   const { game, portraits, settled } = await start();
   game.setOpen(false);

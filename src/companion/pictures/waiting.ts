@@ -6,7 +6,7 @@ const photos = new Stored('hc_photo_sending');
 /** The save that each was chosen in: in another, the same id is somebody else. */
 const saves = new Stored('hc_photo_save');
 
-export const openSave = (): string => replica.session.saveId ?? '';
+const openSave = (): string => replica.session.saveId ?? '';
 
 function store(): void {
   saves.save();
