@@ -11,16 +11,11 @@ const NEEDS: readonly [Side, RegExp][] = [
 
 export function createSides(env: TourEnv) {
   let previewed: Group | undefined;
-  /** Draws the side that the step needs, until a step of another group comes, or none. */
+  /** Any other step, and the tour's end, has the side in use drawn again. */
   return function showSide(stepId = ''): void {
-    const group = GROUPS.find((name) => stepId.startsWith(`${name}-`));
-    if (previewed && previewed !== group) {
-      env.modeSet?.(previewed, null);
-      previewed = undefined;
-    }
+    if (previewed) env.modeSet?.(previewed, null);
     const side = NEEDS.find(([, steps]) => steps.test(stepId))?.[0];
-    if (!group || !side) return;
-    env.modeSet?.(group, side);
-    previewed = group;
+    previewed = side && GROUPS.find((group) => stepId.startsWith(`${group}-`));
+    if (side && previewed) env.modeSet?.(previewed, side);
   };
 }
