@@ -33,6 +33,20 @@ it('closes a question about the last save’s people, who have the same ids here
   expect(read('#hub-name')).toEqual(['Nimbla']);
 });
 
+it('gives nobody of this save a photo that was being chosen in the last', async () => {
+  const { game, globals } = await startCompanion();
+  const chosen: ((jpeg: string) => void)[] = [];
+  globals.HalcyraPhotoPicker = (done) => void chosen.push(done);
+  (await import('../screens/open-profile')).openProfile(SORA);
+  await tap('#pf-face');
+  await tap('#pk-list .set-row', 'Choose Photo');
+  game.session({ saveId: 'S2' });
+  await pass(500);
+  chosen[0]?.('abc');
+  await pass(100);
+  expect([chosen.length, game.sent('photo.set')]).toEqual([1, []]);
+});
+
 it('writes nothing into the next save while the lock has yet to cover the last one', async () => {
   const game = await atSorasMemory();
   await tap('#mp-forget');

@@ -15,6 +15,9 @@ interface Dialog {
 
 const dismissals: ((instant: boolean) => void)[] = [];
 
+/** For what lies over the screens without being a dialog, and goes with them. */
+export const dismissWithDialogs = (dismiss: () => void): void => void dismissals.push(dismiss);
+
 /** Closes whichever are open, at once and without running any action. */
 export function dismissDialogs(): void {
   for (const dismiss of dismissals) dismiss(true);

@@ -1,5 +1,7 @@
 /** Choose Photo: a picture from the phone is moved and zoomed in a circle. Only the small cut-out goes anywhere. */
+import { dismissWithDialogs } from '../../chrome/dialogs/dialog';
 import { onTap } from '../../chrome/kit/buttons';
+import { sameLoad } from '../../core/async';
 import { $, el, setHidden, setText } from '../../core/basics/dom';
 import { loadImage } from '../../world/portraits/sharp-copy';
 import { cutPhoto } from './cut';
@@ -40,10 +42,10 @@ export function closeCrop(): void {
   setHidden($('crop'), true);
 }
 
-async function openCrop(file: File, done: Done): Promise<void> {
+async function openCrop(file: File, done: Done, stillWanted: () => boolean): Promise<void> {
   const address = URL.createObjectURL(file);
   const picture = await loadImage(address);
-  if (!picture?.naturalWidth) return URL.revokeObjectURL(address);
+  if (!picture?.naturalWidth || !stillWanted()) return URL.revokeObjectURL(address);
   closeCrop();
   const view = viewSide({ width: innerWidth, height: innerHeight });
   open = { picture, done, placed: cropped(picture, view) };
@@ -56,13 +58,14 @@ async function openCrop(file: File, done: Done): Promise<void> {
 }
 
 export function pickPhoto(done: Done): void {
+  const inSameLoad = sameLoad();
   // A chooser that the player cancelled has not said so.
   document.querySelector('body > input[type=file]')?.remove();
   const chooser = Object.assign(el('input', 'hidden'), { type: 'file', accept: 'image/*' });
   chooser.addEventListener('change', () => {
     const file = chooser.files?.[0];
     chooser.remove();
-    if (file) void openCrop(file, done);
+    if (file) void openCrop(file, done, inSameLoad);
   });
   document.body.append(chooser);
   chooser.click();
@@ -91,6 +94,7 @@ export function installPicker(): void {
   slider().addEventListener('input', () =>
     place((placed) => zoomedTo(placed, (leastScale(placed) * Number(slider().value)) / 100)),
   );
+  dismissWithDialogs(closeCrop);
   onTap($('crop-cancel'), closeCrop);
   onTap($('crop-use'), usePhoto);
 }

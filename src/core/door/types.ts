@@ -105,8 +105,8 @@ export interface Pictures {
   sources(id: string): string[];
   /** The Zoi's picture is one that the player chose. */
   hasPhoto(id: string): boolean;
-  /** An empty photo removes it. `load` is the one it was chosen under. Gives the words of a failure, if it fails at once. */
-  setPhoto(id: string, photo: string, load?: number): string;
+  /** An empty photo removes it. Gives the words of a failure, if it fails at once. */
+  setPhoto(id: string, photo: string): string;
 }
 
 /** What the player has set up, where the two hosts know it in different ways. */

@@ -3,7 +3,7 @@ import { gameLoadSeq, host } from '../../core/host-env';
 import { session } from '../../core/session';
 import { portraitAddresses } from '../portraits/addresses';
 import { storedPhoto } from '../portraits/album';
-import { setChosenPhoto } from '../portraits/photos/wait';
+import { setZoiPhoto } from '../portraits/photos/wait';
 import { contactsRead, refreshContacts } from '../town/contacts';
 import { nameLater } from '../town/names';
 import { goneSet, knownGone, romanceAgesOk, tooYoung } from '../town/world';
@@ -31,7 +31,7 @@ export function provideDoor(): void {
   door.provide('pictures', {
     sources: portraitAddresses,
     hasPhoto: (id) => storedPhoto(id) !== '',
-    setPhoto: setChosenPhoto,
+    setPhoto: (id, photo) => setZoiPhoto(id, photo).error ?? '',
   });
   door.provide('setUp', setUp);
 }

@@ -8,7 +8,7 @@ import { door } from '../../core/door';
 import { gameLoadSeq, IN_GAME } from '../../core/host-env';
 import { port } from '../../core/port';
 import { services } from '../../core/services';
-import { PHOTO_UNUSABLE, photoGood } from '../../world/portraits/photo';
+import { PHOTO_UNUSABLE, photoGood, SAVE_CHANGED } from '../../world/portraits/photo';
 import { playerPhotoSrc } from '../../world/portraits/sources';
 import { renderSettings } from '../settings/settings';
 import { setYou } from './set-you';
@@ -23,15 +23,15 @@ declare module '../../core/services' {
 export const THIS_PHOTO = 'This photo';
 
 export const gamePhotoMenu = port("the game's ways to a photo", 'game', {
-  rows: (_who: string): PickerItem[] => [],
+  rows: (_who: string, _load: number): PickerItem[] => [],
 });
 
 export const photoNote = (who: string, words: string, tone: 'bad' | 'busy' = 'bad'): void =>
   setStatus($(who === 'you' ? 'you-status' : 'pf-status'), words, tone);
 
 /** An empty photo removes it. `load` is the one it was chosen under. Gives the words of a failure. */
-export function applyPhoto(who: string, photo: string, load?: number): string {
-  if (who !== 'you') return door.pictures.setPhoto(who, photo, load);
+export function applyPhoto(who: string, photo: string, load: number): string {
+  if (who !== 'you') return load === gameLoadSeq() ? door.pictures.setPhoto(who, photo) : SAVE_CHANGED;
   if (photo && !photoGood(photo)) return PHOTO_UNUSABLE;
   setYou('playerPhoto', photo);
   renderSettings();
@@ -39,7 +39,7 @@ export function applyPhoto(who: string, photo: string, load?: number): string {
 }
 
 /** The same, with a failure shown on the card. */
-export function usePhoto(who: string, photo: string, load?: number): void {
+export function usePhoto(who: string, photo: string, load: number): void {
   const failure = applyPhoto(who, photo, load);
   if (failure) photoNote(who, failure);
 }
@@ -47,26 +47,25 @@ export function usePhoto(who: string, photo: string, load?: number): void {
 const hasPhoto = (who: string): boolean =>
   who === 'you' ? playerPhotoSrc() !== '' : door.pictures.hasPhoto(who);
 
-function askRemove(who: string): void {
-  // The question may outlast a load, after which the id is somebody else's.
-  const load = gameLoadSeq();
+const askRemove = (who: string, load: number): void =>
   askConfirm({
     title: who === 'you' ? 'Remove your photo?' : 'Remove this photo?',
     yes: 'Remove',
     onYes: () => usePhoto(who, '', load),
   });
-}
 
 export function openPhotoMenu(who = 'you'): void {
-  const items = gamePhotoMenu.rows(who);
+  // Choosing may outlast a load, after which the id is somebody else's.
+  const load = gameLoadSeq();
+  const items = gamePhotoMenu.rows(who, load);
   const phonePicker = services.HalcyraPhotoPicker;
   if (phonePicker)
-    items.push({ title: 'Choose Photo', onPick: () => phonePicker((jpeg) => usePhoto(who, jpeg)) });
+    items.push({ title: 'Choose Photo', onPick: () => phonePicker((jpeg) => usePhoto(who, jpeg, load)) });
   if (hasPhoto(who))
     items.push({
       title: 'Remove Photo',
       section: IN_GAME ? THIS_PHOTO : undefined,
-      onPick: () => askRemove(who),
+      onPick: () => askRemove(who, load),
     });
   openPicker({ title: 'Photo', items });
 }

@@ -6,6 +6,7 @@ const PRINT = { step: 37, factor: 31, modulus: 1_000_003 };
 
 export const JPEG_START = 'data:image/jpeg;base64,';
 export const PHOTO_UNUSABLE = 'That photo could not be used.';
+export const SAVE_CHANGED = 'The save changed. Try again.';
 
 const isJpeg = (photo: string): boolean =>
   PHOTO_OK.test(photo) && (services.HalcyraPhotoFit?.whole?.(photo) ?? true);

@@ -8,11 +8,11 @@ import { gameLoadSeq } from '../../../core/host-env';
 import { services } from '../../../core/services';
 import { sharedCfg } from '../../../core/settings';
 import { photoNote, usePhoto } from '../../../screens/people/photo-menu';
-import { photoFile } from '../../../world/portraits/photo';
+import { photoFile, SAVE_CHANGED } from '../../../world/portraits/photo';
 import { STILL_LOADING, storedPhoto } from '../album';
 import { picks } from '../picker';
 import { syncPortraits } from '../sync';
-import { photoPlayKnown, SAVE_CHANGED } from './wait';
+import { photoPlayKnown } from './wait';
 
 const FRAME_PX = 200;
 const TOO_LONG = 'That took too long. Try again.';
@@ -91,12 +91,12 @@ function photoBoxShow(offer: Offer, address: string, crop?: Crop): void {
   loaded.src = address;
 }
 
-export async function choosePhoto(who: string): Promise<void> {
+export async function choosePhoto(who: string, load: number): Promise<void> {
   const picker = picks();
   if (!picker || picker.busy()) return;
   if (!photoPlayKnown()) void syncPortraits(false);
   photoNote(who, 'Opening the file window...', 'busy');
-  const offer: Offer = { who, key: '', load: gameLoadSeq() };
+  const offer: Offer = { who, key: '', load };
   const picked = await picker.chooseLocal({
     waiting: () => photoNote(who, 'Waiting for your photo...', 'busy'),
     landed(key) {
@@ -136,9 +136,9 @@ function useOffer(): void {
 }
 
 function chooseAgain(): void {
-  const who = photoOffer?.who;
+  const offer = photoOffer;
   closePhotoBox();
-  if (who) void choosePhoto(who);
+  if (offer) void choosePhoto(offer.who, offer.load);
 }
 
 export function installPhotoBox(): void {

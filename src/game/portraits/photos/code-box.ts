@@ -9,11 +9,11 @@ import { readPhotoCode } from './code';
 const input = () => $<HTMLTextAreaElement>('cb-input');
 const codeBox = dialog('codebox', 1.08, closeCodeBox);
 
-/** Whose photo the box is open for. */
-let photoFor: string | null = null;
+/** Whose photo the box is open for, and under which load. */
+let photoFor: { who: string; load: number } | null = null;
 
-export function openCodeBox(who: string): void {
-  photoFor = who;
+export function openCodeBox(who: string, load: number): void {
+  photoFor = { who, load };
   input().value = '';
   setNote('cb-error', '');
   syncPlaceholders();
@@ -31,7 +31,7 @@ function closeCodeBox(instant = false): void {
 function savePhotoCode(): void {
   if (!photoFor) return;
   const code = readPhotoCode(input().value);
-  const failure = 'why' in code ? code.why : applyPhoto(photoFor, code.jpeg);
+  const failure = 'why' in code ? code.why : applyPhoto(photoFor.who, code.jpeg, photoFor.load);
   if (failure) setNote('cb-error', failure);
   else closeCodeBox();
 }

@@ -31,10 +31,10 @@ async function copyPhotoPage(row: HTMLElement): Promise<void> {
   copying.delete(row);
 }
 
-export const photoMenuRows = (who: string): PickerItem[] => [
-  { title: 'Choose Photo', onPick: () => choosePhoto(who) },
+export const photoMenuRows = (who: string, load: number): PickerItem[] => [
+  { title: 'Choose Photo', onPick: () => choosePhoto(who, load) },
   { title: MAKE_CODE, section: STUDIO, stay: true, onPick: copyPhotoPage },
-  { title: 'Paste Photo Code', section: STUDIO, onPick: () => openCodeBox(who) },
+  { title: 'Paste Photo Code', section: STUDIO, onPick: () => openCodeBox(who, load) },
   ...(movablePhoto(who)
     ? [{ title: 'Move and Zoom', section: THIS_PHOTO, onPick: () => movePhoto(who) }]
     : []),

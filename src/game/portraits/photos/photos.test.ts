@@ -50,7 +50,7 @@ it('takes a pasted code for the card that is open, refuses what is none, and kee
 it("keeps the player's photo when the new one is cut off", async () => {
   await start({ settings: { playerPhoto: ONE } });
   const { applyPhoto } = await import('../../../screens/people/photo-menu');
-  expect(applyPhoto('you', TWO.slice(0, 400))).toBe('That photo could not be used.');
+  expect(applyPhoto('you', TWO.slice(0, 400), 1)).toBe('That photo could not be used.');
   expect((await import('../../../world/portraits/sources')).playerPhotoSrc()).toBe(shownAs(ONE));
 });
 
@@ -70,7 +70,10 @@ it('lets the last choice wait for the playthrough, and drops it when another sav
   expect([photos.zoiPhoto(JUN), photos.zoiPhoto(SORA)]).toEqual([null, null]);
 });
 
-it('removes no photo from a save that was loaded while it asked', async () => {
+it.each([
+  ['Remove Photo', '#cf-yes', '#pf-status'],
+  ['Paste Photo Code', '#cb-save', '#cb-error'],
+])('changes no photo of a save that was loaded while it stood at %s', async (row, button, note) => {
   const { host, photos } = await start({ save: 'holt' });
   await host.openApp();
   for (const save of ['holt', 'park'] as const) {
@@ -80,14 +83,12 @@ it('removes no photo from a save that was loaded while it asked', async () => {
   }
   (await import('../../../screens/open-profile')).openProfile(SORA);
   await tap('#pf-face');
-  await tap('#pk-list .set-row', 'Remove Photo');
+  await tap('#pk-list .set-row', row);
+  if (button === '#cb-save') await fill('#cb-input', `nimbla-photo:1:${TWO}`);
   host.sandbox.loadSave('holt');
   await pass(FOUND_MS);
-  await tap('#cf-yes');
-  expect([photos.zoiPhoto(SORA), ...read('#pf-status')]).toEqual([
-    shownAs(ONE),
-    'The save changed. Try again.',
-  ]);
+  await tap(button);
+  expect([photos.zoiPhoto(SORA), ...read(note)]).toEqual([shownAs(ONE), 'The save changed. Try again.']);
 });
 
 it('loses no photo to one failed read of the index', async () => {

@@ -14,8 +14,6 @@ const PHOTO_WAIT_MS = 90_000;
 const PHOTO_STEP_MS = 500;
 const PHOTO_NUDGE_MS = 3000;
 
-export const SAVE_CHANGED = 'The save changed. Try again.';
-
 /** One wait for each Zoi: a later choice takes its place. */
 const photoPending = new Map<string, object>();
 
@@ -77,12 +75,6 @@ export function setZoiPhoto(
   if (photoPending.delete(id)) photoCardNote(id, '');
   const error = storePhoto(id, photo);
   return error ? { ok: false, error } : { ok: true };
-}
-
-export function setChosenPhoto(id: string, photo: string, load = gameLoadSeq()): string {
-  if (load === gameLoadSeq()) return setZoiPhoto(id, photo).error ?? '';
-  log.info('portraits', 'a photo chosen under another save was not applied');
-  return SAVE_CHANGED;
 }
 
 /** A photo that is a picture file reaches the phone as the portrait instead. */
