@@ -16,6 +16,7 @@ import {
   tap,
   until,
 } from '../../../tests/support/node';
+import { convKey } from '../../conversations/pair';
 
 const words = () => shown<HTMLTextAreaElement>('#msg-input, #chat-input').map(({ value }) => value);
 const quoted = () => read('.reply-who, .reply-what');
@@ -45,9 +46,11 @@ async function inGame() {
 
 it('keeps what was typed, and what it answers, with its own chat until a load', async () => {
   const { toChat, toTalk, play, sandbox, ai, globals } = await inGame();
+  const { threads } = globals.HalcyraHost;
   await toChat(SORA);
   const { startReply } = await import('../messages/thread/composer');
-  startReply('m1', 'Sora', 'Do you like me?');
+  const answered = threads.get(SORA)?.msgs.at(-1)?.id ?? '';
+  startReply(answered, 'Sora', 'Do you like me?');
   await fill('#msg-input', 'I love you');
   await toChat(FELIX);
   expect([words(), quoted()]).toEqual([[''], []]);
@@ -68,6 +71,9 @@ it('keeps what was typed, and what it answers, with its own chat until a load', 
   expect(words()).toEqual(['']);
   await toChat(SORA);
   expect([words(), quoted()]).toEqual([['I love you'], ['Replying to Sora', 'Do you like me?']]);
+  threads.clear([convKey(MINA, SORA)]);
+  await toChat(SORA);
+  expect([words(), quoted()]).toEqual([['I love you'], []]);
 
   sandbox.loadSave('park');
   await pass(5000);

@@ -19,6 +19,8 @@ interface ComposerParts {
   button: HTMLElement;
   /** The name of the chat that would get the text: this save and this Zoi, and the other one. Empty before the save is read. */
   chat(): string;
+  /** The chat still holds that text. A cleared chat or a Try again takes what was being answered away. */
+  holds(id: string): boolean;
   /** The chat takes a text now. Otherwise the words stay in the box. */
   open(): boolean;
   send(words: string, replyTo: string | null): unknown;
@@ -46,7 +48,7 @@ function sayStillRead(): void {
 }
 
 /** The box at the foot of a chat, with its reply bar and its send button. It owns the drafts. */
-export function wireComposer({ area, box, button, chat, open, send, hold }: ComposerParts): Composer {
+export function wireComposer({ area, box, button, chat, holds, open, send, hold }: ComposerParts): Composer {
   const bar = replyBar(area);
   const waiting = new Map<string, Draft>();
   /** The chat that the words in the box are for. Empty until the save is read: they are for the first one then. */
@@ -62,8 +64,8 @@ export function wireComposer({ area, box, button, chat, open, send, hold }: Comp
     else bar.clear();
   }
 
-  /** False when the words in the box were for another chat. */
-  function follow(): boolean {
+  /** False when the words in the box were for another chat, and have made way. */
+  function swapDrafts(): boolean {
     const [before, now] = [shown, chat()];
     if (!inThisSave()) {
       waiting.clear();
@@ -75,6 +77,13 @@ export function wireComposer({ area, box, button, chat, open, send, hold }: Comp
     waiting.set(before, { words: box.value, quote: bar.quoted() });
     put(waiting.get(now) ?? NOTHING);
     return false;
+  }
+
+  function follow(): boolean {
+    const isSameChat = swapDrafts();
+    const answered = bar.get();
+    if (answered && !holds(answered)) bar.clear();
+    return isSameChat;
   }
 
   function submit(): void {

@@ -86,6 +86,7 @@ export function talkView(source: TalkSource) {
     box: $('chat-input'),
     button: $('send-btn'),
     chat: played,
+    holds: (id) => messageBy(id) !== null,
     open: () => session.ownerId !== null,
     hold: source.hold,
     send(words, replyTo) {

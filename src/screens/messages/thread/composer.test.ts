@@ -18,6 +18,11 @@ const settings = brain.HalcyraChat.getCfg();
 const send = vi.spyOn(door.threads, 'send').mockImplementation(() => {});
 const box = () => $<HTMLTextAreaElement>('msg-input');
 
+function answerSora(): void {
+  getConv(SORA, true)?.msgs.push({ id: 'm1', from: SORA, k: 'text', t: 'dinner?' });
+  startReply('m1', 'Sora', 'dinner?');
+}
+
 function type(words: string): void {
   box().value = words;
   box().dispatchEvent(new Event('input'));
@@ -32,7 +37,7 @@ beforeEach(() => {
 });
 
 it('sends the trimmed words on Enter, and a quote only once', () => {
-  startReply('m1', 'Sora', 'dinner?');
+  answerSora();
   for (const words of [' yes ', '  ', 'at 8']) {
     type(words);
     key(box(), 'Enter');
@@ -51,7 +56,7 @@ it("sends on an Enter that the game's view gives only by its code", () => {
 });
 
 it('shows a chat that is opened over another, without the quote of that one', () => {
-  startReply('m1', 'Sora', 'dinner?');
+  answerSora();
   openThread(FELIX);
   expect($('th-name').textContent).toBe('Felix Brandt');
   type('hi');

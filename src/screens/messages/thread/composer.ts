@@ -1,4 +1,5 @@
 import type { HintedField } from '../../../chatkit/thread/composer/hints';
+import { find } from '../../../chatkit/thread/rules/ids';
 import { focusField } from '../../../chrome/keyboard';
 import { route } from '../../../chrome/screens';
 import { $, setText } from '../../../core/basics/dom';
@@ -77,6 +78,7 @@ export function installComposer(): void {
     box,
     button: $('btn-send'),
     chat: chatName,
+    holds: (id) => Boolean(route.openId && find(door.threads.get(route.openId)?.msgs ?? [], id)),
     open: () => Boolean(session.ownerId && route.openId) && !isWriting(),
     send: (words, replyTo) => route.openId && door.threads.send(route.openId, words, replyTo),
     hold: () => route.openId && door.threads.hold(route.openId),
