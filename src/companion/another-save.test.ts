@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { setCall } from '../../tests/support/call-scene';
 import {
   chatOf,
   fill,
@@ -57,4 +58,17 @@ it('writes nothing into the next save while the lock has yet to cover the last o
   expect(screen()).toBe('memperson');
   await pass(1000);
   expect([screen(), game.ops(/^memory/)]).toEqual(['hub', []]);
+});
+
+it('chooses a voice for whoever is played now, also during a call, which no load ends', async () => {
+  const { dial, game, globals } = await setCall({ keys: [''] });
+  await dial();
+  globals.HalcyraNav('call-pick');
+  await pass(500);
+  game.session({ saveId: 'S2', ownerId: JUN, ownerName: 'Jun Park' });
+  await pass(50);
+  shown('#cp-list .voice-row')[0]?.click();
+  await pass(500);
+  expect([screen(), game.sent('voice.set')]).toEqual(['call-pick', []]);
+  expect(read('#cp-sub')[0]).toContain('choose it for Jun');
 });

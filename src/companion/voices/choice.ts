@@ -7,7 +7,7 @@ import { nav } from '../../chrome/nav';
 import { $ } from '../../core/basics/dom';
 import { session } from '../../core/session';
 import { link } from '../link';
-import { replica } from '../replica/record';
+import { playedId, replica } from '../replica/record';
 import { kokoroVoice } from '../speech/catalogue/kokoro';
 import { qvoice } from '../speech/catalogue/shown';
 import { hasVault, keyAdvice } from '../speech/keys';
@@ -60,6 +60,8 @@ export function setZoiVoice(voice: string): void {
 
 /** It shows at once. The game keeps it for this Zoi, and the next snapshot says what it kept. Empty is Automatic. */
 export function setPick(voice: string): void {
+  // Under a swap the game already plays the next Zoi, for whom it would keep the voice.
+  if (playedId() !== session.ownerId) return;
   const lang = engine() === 'qwen' ? { lang: qvoice(voice)?.language ?? 'English' } : {};
   replica.voice = { ...voiceBlock(), pick: voice, ...lang };
   link.request('voice.set', { voice, speed: 1, ...lang }).then(

@@ -1,5 +1,8 @@
 import { defineScreen, route, type Screen, type ScreenName } from '../../chrome/screens';
+import { fresh } from '../../core/async';
+import { door } from '../../core/door';
 import { publish, services } from '../../core/services';
+import { session } from '../../core/session';
 import { voice } from '../speech';
 import { shippedCatalog } from '../speech/catalogue/presets';
 import { refreshKey } from '../speech/keys';
@@ -22,14 +25,26 @@ function drawVoice(): void {
   else drawKokoroVoice();
 }
 
-/** None has a `redraw`: a snapshot must not take a slider or a half-typed name from under the player's finger. */
-function voiceScreen(name: ScreenName, draw: () => void): Screen {
+/** Under a swap the voices are the next Zoi's before the name above them is. */
+const sameZoi = () => fresh(() => [session.ownerId, door.people.played()]);
+
+/** `open` reads what the screen edits. */
+function voiceScreen(name: ScreenName, draw: () => void, open?: () => void): Screen {
+  let stillTheirs = sameZoi();
   function drawAnew(): void {
+    stillTheirs = sameZoi();
     voiceNote('');
     draw();
   }
   return {
     name,
+    onEnter: open,
+    /** A snapshot must not take a slider or a half-typed name from under the player's finger. */
+    redraw() {
+      if (stillTheirs()) return;
+      open?.();
+      drawAnew();
+    },
     async onShow() {
       const wasReady = ttsReady();
       drawAnew();
@@ -49,6 +64,6 @@ export function installVoices(): void {
   installVoiceProvider();
   defineScreen(voiceScreen('call-voice', drawVoice));
   defineScreen({ ...voiceScreen('call-pick', drawQPick), needs: ['profile'] });
-  defineScreen({ ...voiceScreen('call-mix', drawMix), onEnter: openMix });
+  defineScreen(voiceScreen('call-mix', drawMix, openMix));
   voiceSettings.join({ drawListen, redrawPage: drawVoiceProv, profileVoice, prepareAuto });
 }
