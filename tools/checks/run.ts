@@ -3,10 +3,12 @@ import { LAYERS } from '../layers';
 import { unknownIds } from './element-ids';
 import { wrongImports } from './imports';
 import { readSources, type Sources } from './sources';
+import { plainWaits } from './time-marks';
 
 const CHECKS: Record<string, (sources: Sources) => string[]> = {
   layers: (sources) => wrongImports(sources, LAYERS),
   ids: unknownIds,
+  waits: plainWaits,
 };
 
 const asked = process.argv.slice(2);

@@ -1,3 +1,4 @@
+import { msSince } from '../../core/basics/numbers';
 import { log } from '../../core/log';
 import { type Field, fits, holdsFocus, isChatBox, isField, typesOneCharacter } from './boxes';
 import { focusField, sameChatFocus } from './focus';
@@ -16,7 +17,7 @@ export const forgetTyped = (box: HTMLElement): void => void proven.delete(box);
 const unproven = (box: Field): boolean => document.hasFocus() && !proven.has(box);
 
 function repair(box: Field): void {
-  if (Date.now() - repairs.at < REPAIR_GAP_MS) return;
+  if (msSince(repairs.at) < REPAIR_GAP_MS) return;
   repairs.at = Date.now();
   repairs.count++;
   log.info('kb', 'keys reached the box but no characters landed: native keyboard renewed without blurring', {

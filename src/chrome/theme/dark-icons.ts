@@ -1,3 +1,5 @@
+import { msSince } from '../../core/basics/numbers';
+
 const THEME_DEBOUNCE_MS = 120;
 const SWEEP_GAP_MS = 400;
 /** For a web view that does not report changes of the page. */
@@ -94,7 +96,7 @@ function watchPage(): () => void {
 export function themeIcons(dark: boolean, pageSwitched: boolean): void {
   const switched = pageSwitched || dark !== icons.dark;
   icons.dark = dark;
-  if (switched || (dark && Date.now() - icons.sweptAt > SWEEP_GAP_MS)) swapIcons();
+  if (switched || (dark && msSince(icons.sweptAt) > SWEEP_GAP_MS)) swapIcons();
   if (dark) icons.stopWatching ??= watchPage();
   else {
     icons.stopWatching?.();

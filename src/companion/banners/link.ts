@@ -1,5 +1,6 @@
 /** The status bar's lines about the link, and about the maker's planned maintenance. */
 import { statusBar } from '../../chrome/notices/status-bar';
+import { msSince } from '../../core/basics/numbers';
 import { onTimer } from '../../core/timers';
 import { askStatusPage } from '../../screens/status/page';
 import { link } from '../link';
@@ -48,7 +49,7 @@ function settle(): void {
 }
 
 function onStatus(status: LinkStatus): void {
-  if (!status.relay && Date.now() - maintenance.checkedAt >= CHECK_GAP_MS) void checkMaintenance();
+  if (!status.relay && msSince(maintenance.checkedAt) >= CHECK_GAP_MS) void checkMaintenance();
   if (isUp(status)) settle();
   else outage.timer ??= setTimeout(settle, OFFLINE_MS);
 }

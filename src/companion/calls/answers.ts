@@ -1,4 +1,5 @@
 /** The lines that the game writes whole: an answer, the opening of a Zoi who rang, and a reaction to an alert. */
+import { msSince } from '../../core/basics/numbers';
 import type { SpokenAnswer } from '../link/protocol/calls';
 import { voice, voiceIsOurs } from '../speech';
 import { streamOn } from '../speech/speaking/routes';
@@ -63,7 +64,7 @@ export async function openingLine(): Promise<void> {
 /** In a pause, asks whether something has happened in the game that the Zoi would react to. */
 export async function alertCheck(): Promise<void> {
   const stillOn = sameCall();
-  if (alerts.asking || call.act !== 'ready' || call.openingDue || Date.now() - alerts.askedAt < ALERT_GAP_MS)
+  if (alerts.asking || call.act !== 'ready' || call.openingDue || msSince(alerts.askedAt) < ALERT_GAP_MS)
     return;
   Object.assign(alerts, { asking: true, askedAt: Date.now() });
   const answer = await ask('call.alert', { id: call.id });

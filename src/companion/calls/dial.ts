@@ -16,7 +16,7 @@ import { alertCheck, openingLine } from './answers';
 import { tellEnd } from './ends';
 import { hangUp, playTone, stopTone } from './hang-up';
 import { tell } from './requests';
-import { call, change, inCall, type Peer, playedZoi, sameCall, toIdle } from './state';
+import { call, change, inCall, lastedMs, type Peer, playedZoi, sameCall, toIdle } from './state';
 
 const CALL_MAX_MINUTES = 15;
 const PICK_UP = { leastMs: 2600, spreadMs: 1800 };
@@ -44,7 +44,7 @@ function startTicking(): void {
   const tick = setInterval(() => {
     if (!stillOn()) return clearInterval(tick);
     void alertCheck();
-    if (call.act === 'ready' && Date.now() - call.startedAt >= CALL_MAX_MINUTES * 60_000)
+    if (call.act === 'ready' && lastedMs() >= CALL_MAX_MINUTES * 60_000)
       hangUp(`That's the ${CALL_MAX_MINUTES}-minute call limit. You can start a new call.`);
     else change({});
   }, TICK_MS);

@@ -1,6 +1,7 @@
 /** A call asked for from another screen starts only once the Call screen shows: its End button must be in sight. */
 import { nav } from '../../chrome/nav';
 import { route } from '../../chrome/screens';
+import { msSince } from '../../core/basics/numbers';
 import { refreshKey } from '../speech/keys';
 import { type AnsweredRing, start } from './dial';
 import { change, inCall, type Peer } from './state';
@@ -12,7 +13,7 @@ let pending: { peer: Peer; ring?: AnsweredRing; at: number } | null = null;
 
 /** The Call screen has been opened. */
 export function showCall(): void {
-  const asked = pending && Date.now() - pending.at < LAPSE_MS ? pending : null;
+  const asked = pending && msSince(pending.at) < LAPSE_MS ? pending : null;
   void refreshKey();
   if (inCall()) return;
   pending = null;

@@ -2,6 +2,7 @@
  * One press records and the next one sends. A lifted finger means nothing: the recognizer may take the focus, and
  * the phone then cancels the touch.
  */
+import { msSince } from '../../core/basics/numbers';
 import { errorText } from '../../core/basics/text';
 import { voice, voiceIsOurs } from '../speech';
 import { hasRecognizer } from '../speech/listening';
@@ -76,7 +77,7 @@ function record(waitMs: number): void {
   function recognizerStopped(): void {
     if (!isOn()) return;
     if (restarts < RESTARTS.afterStop) restart(0);
-    else if (Date.now() - pressAt >= SETTLING_MS) void send();
+    else if (msSince(pressAt) >= SETTLING_MS) void send();
   }
 
   function recognizerError(code: number): void {

@@ -52,6 +52,8 @@ export const sameCall = (): (() => boolean) => fresh(() => [call.attempt]);
 /** The same, and the player has not cut in. */
 export const sameTurn = (): (() => boolean) => fresh(() => [call.attempt, call.presses]);
 
+export const lastedMs = (): number => call.startedAt && Math.max(0, Date.now() - call.startedAt);
+
 export const playedZoi = (): Peer => ({ id: session.ownerId ?? '', name: knownOwnerName() || 'Your Zoi' });
 
 export const peerName = (): string => firstWord((call.peer ?? call.owner ?? playedZoi()).name) || 'Them';

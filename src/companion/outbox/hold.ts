@@ -1,3 +1,4 @@
+import { msSince } from '../../core/basics/numbers';
 import { link } from '../link';
 import type { ArgsOf } from '../link/protocol/ops';
 
@@ -7,7 +8,7 @@ const HOLD_GAP_MS = 1500;
 export function typingBeat<Name extends 'talk.hold' | 'threads.hold'>(op: Name) {
   let beatAt = -Infinity;
   return (args: ArgsOf<Name>): void => {
-    if (Math.abs(Date.now() - beatAt) < HOLD_GAP_MS) return;
+    if (msSince(beatAt) < HOLD_GAP_MS) return;
     beatAt = Date.now();
     link.request(op, args).catch(() => {});
   };

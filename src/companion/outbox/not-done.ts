@@ -1,4 +1,5 @@
 import { askConfirm } from '../../chrome/dialogs/confirm';
+import { msSince } from '../../core/basics/numbers';
 import { isRecord } from '../../core/basics/text';
 
 const BOX_GAP_MS = 2000;
@@ -16,7 +17,7 @@ export function sayNotDone(words: string): void {
   });
 }
 
-export const boxIsRecent = (): boolean => Math.abs(Date.now() - lastBox.at) < BOX_GAP_MS;
+export const boxIsRecent = (): boolean => msSince(lastBox.at) < BOX_GAP_MS;
 
 /** The same, but a burst of failures is said once. */
 export function notDone(words: string): void {

@@ -1,3 +1,5 @@
+import { msSince } from '../../core/basics/numbers';
+
 /** A finger that has lain still this long was lifted without a report. */
 const LOST_AFTER_MS = 1500;
 
@@ -22,8 +24,7 @@ export function createFingers(hear: { drag(dx: number, dy: number): void; pinch(
 
   return {
     press(touch: Touch): void {
-      if (down.size > 1)
-        for (const [id, { at }] of down) if (Date.now() - at > LOST_AFTER_MS) down.delete(id);
+      if (down.size > 1) for (const [id, { at }] of down) if (msSince(at) > LOST_AFTER_MS) down.delete(id);
       note(touch);
     },
     move(touch: Touch): void {

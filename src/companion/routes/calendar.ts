@@ -1,6 +1,6 @@
 /** The hub's live calendar and plans. The hub reads them at every drawing, so an answer serves for a while. */
 import { orElse } from '../../core/async';
-import { DAY_MINUTES } from '../../core/basics/numbers';
+import { DAY_MINUTES, msSince } from '../../core/basics/numbers';
 import { isRecord } from '../../core/basics/text';
 import type { CalendarBrain, CalendarRead, PhoneCalendar, PlansBrain } from '../../core/brain/modules';
 import { link } from '../link';
@@ -36,7 +36,7 @@ async function askCalendar(who: string): Promise<CalendarRead> {
 async function read(zoi: string): Promise<CalendarRead> {
   const who = String(zoi);
   if (asked.who === who && asked.out) return asked.out;
-  if (asked.who === who && last.who === who && last.res && Date.now() - asked.at < CAL_MS) return last.res;
+  if (asked.who === who && last.who === who && last.res && msSince(asked.at) < CAL_MS) return last.res;
   const out = askCalendar(who);
   Object.assign(asked, { who, at: Date.now(), out });
   const res = await out;

@@ -1,6 +1,7 @@
 /** What each Zoi knows, for the Knows tab. It reads at every drawing, and edits are made now or never. */
 import { route } from '../../chrome/screens';
 import { orElse } from '../../core/async';
+import { msSince } from '../../core/basics/numbers';
 import { isRecord } from '../../core/basics/text';
 import type { Knowledge, KnownItem } from '../../core/brain/news';
 import { redrawKnows } from '../../screens/people/card/install';
@@ -25,7 +26,7 @@ function show(id: string, knows: KnownItem[]): void {
 }
 
 async function fetchKnows(id: string, forced = false): Promise<void> {
-  if (!forced && Date.now() - (askedAt.get(id) ?? -Infinity) < KNOW_MS) return;
+  if (!forced && msSince(askedAt.get(id) ?? -Infinity) < KNOW_MS) return;
   askedAt.set(id, Date.now());
   const list = await orElse(() => link.request('knows', { id }), null);
   if (Array.isArray(list)) show(id, list.filter(isRecord));

@@ -9,6 +9,7 @@ import { keyOf, otherId } from '../../conversations/pair';
 import { lastText, textsOf } from '../../conversations/texts';
 import { fresh, orElse } from '../../core/async';
 import { $, setHidden, setText } from '../../core/basics/dom';
+import { msSince } from '../../core/basics/numbers';
 import { door } from '../../core/door';
 import { refusedAtOnce, whenHostDone } from '../../core/host-done';
 import { saveGame } from '../../core/host-env';
@@ -140,7 +141,7 @@ function clear(mode: ClearMode, chats: ChatRow[]): void {
 }
 
 function confirmClear(): void {
-  if (page.clearing && Date.now() - page.clearing.at < CLEARING_MAX_MS) {
+  if (page.clearing && msSince(page.clearing.at) < CLEARING_MAX_MS) {
     say('Still clearing the last ones.');
     return;
   }

@@ -1,6 +1,7 @@
 /** Developer mode is a switch of this device, behind seven taps on the Version row. */
 import { nav } from '../../chrome/nav';
 import { $, setHidden, setNote } from '../../core/basics/dom';
+import { msSince } from '../../core/basics/numbers';
 import { devOn } from '../../core/build';
 import { device } from '../../core/host-env';
 import { log } from '../../core/log';
@@ -24,7 +25,7 @@ export function setDev(on: boolean, note: string): void {
 }
 
 export function tapVersion(): void {
-  taps.count = Date.now() - taps.at < DEV_GAP_MS ? taps.count + 1 : 1;
+  taps.count = msSince(taps.at) < DEV_GAP_MS ? taps.count + 1 : 1;
   taps.at = Date.now();
   if (devOn()) return nav('dev');
   const left = DEV_TAPS - taps.count;

@@ -1,5 +1,6 @@
 import { nameIn } from '../../conversations/names';
 import { samePlayed } from '../../core/async';
+import { msSince } from '../../core/basics/numbers';
 import { fullName, isZoi } from '../../core/basics/text';
 import { call } from '../../core/command';
 import { door } from '../../core/door';
@@ -74,7 +75,7 @@ async function readPeople(owner: string): Promise<People> {
 export async function loadPeople(force = false): Promise<People | null> {
   const owner = session.ownerId;
   if (PREVIEW || !owner || !isZoi(owner)) return null;
-  if (force || peopleRead?.owner !== owner || Date.now() - peopleRead.at >= PEOPLE_MS) {
+  if (force || peopleRead?.owner !== owner || msSince(peopleRead.at) >= PEOPLE_MS) {
     peopleRead = { owner, at: Date.now(), answer: readPeople(owner).catch(() => ({})) };
   }
   const read = peopleRead;

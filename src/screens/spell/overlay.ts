@@ -1,5 +1,6 @@
 /** Keeps a message box's wavy lines up to date, and offers suggestions for the word that is tapped. */
 import { type Field, holdsFocus, replaceRange, selectionOf } from '../../chrome/keyboard/boxes';
+import { msSince } from '../../core/basics/numbers';
 import { door } from '../../core/door';
 import { closeBubble, openBubble } from './bubble';
 import type { Misspelled } from './check';
@@ -29,7 +30,7 @@ const checking = (): boolean => door.setUp.spellOn() && !awaitingWords();
 
 function typingAt({ box, typedAt }: Checked): number {
   const [start, end] = selectionOf(box);
-  return holdsFocus(box) && start === end && Date.now() - typedAt < TYPING_MS ? end : -1;
+  return holdsFocus(box) && start === end && msSince(typedAt) < TYPING_MS ? end : -1;
 }
 
 function draw(checked: Checked): void {

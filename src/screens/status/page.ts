@@ -1,6 +1,7 @@
 import { jsonOf } from '../../ai/json';
 import { STATUS_BASE } from '../../ai/providers/hosts';
 import { send } from '../../ai/request/http';
+import { msSince } from '../../core/basics/numbers';
 import { isRecord } from '../../core/basics/text';
 
 const READ_MS = 12_000;
@@ -48,4 +49,4 @@ export async function readStatusPage(): Promise<void> {
 export const cloudOnPage = (): string => page.svcData?.comps.find(({ id }) => id === 'cloud')?.state ?? '';
 
 /** The same, but empty once the answer is ten minutes old. */
-export const cloudOnFreshPage = (): string => (Date.now() - page.svcAt < FRESH_MS ? cloudOnPage() : '');
+export const cloudOnFreshPage = (): string => (msSince(page.svcAt) < FRESH_MS ? cloudOnPage() : '');

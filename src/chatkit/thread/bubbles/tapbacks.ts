@@ -1,4 +1,5 @@
 import { el } from '../../../core/basics/dom';
+import { msSince } from '../../../core/basics/numbers';
 import { cutAt } from '../../../core/basics/text';
 import type { TapbackKind } from '../../../core/records/conversation';
 import { oneLine, textOf } from '../../words';
@@ -69,7 +70,7 @@ export function pop(id: string, mine: boolean): void {
 export function justPopped(id: string, mine: boolean): boolean {
   const key = popKey(id, mine);
   const at = popped.get(key);
-  if (at !== undefined && Date.now() - at <= POP_MS) return true;
+  if (at !== undefined && msSince(at) <= POP_MS) return true;
   popped.delete(key);
   return false;
 }

@@ -1,4 +1,5 @@
 import { guarded } from '../../../core/async';
+import { msSince } from '../../../core/basics/numbers';
 
 /** Text typed longer ago than this no longer counts as typing. */
 const TYPING_IDLE_MS = 10_000;
@@ -18,9 +19,8 @@ export function typingWatch(box: HTMLElement & { value: string }, beat: () => vo
   let beatAt = 0;
 
   function fire(): void {
-    const now = Date.now();
-    if (!box.value.trim() || now - typedAt > TYPING_IDLE_MS || now - beatAt < TYPING_MIN_GAP_MS) return;
-    beatAt = now;
+    if (!box.value.trim() || msSince(typedAt) > TYPING_IDLE_MS || msSince(beatAt) < TYPING_MIN_GAP_MS) return;
+    beatAt = Date.now();
     guarded('chat', 'typing beat', beat);
   }
 

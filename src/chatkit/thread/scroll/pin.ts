@@ -1,3 +1,4 @@
+import { msSince } from '../../../core/basics/numbers';
 import { bottomOf, fromBottom, THERE_PX } from './chat-box';
 import { nextScrollFrame } from './glide';
 
@@ -27,7 +28,7 @@ export function pinner(box: HTMLElement, onChange: () => void) {
   function hold(): void {
     const stillMine = letGo();
     const since = Date.now();
-    const within = (ms: number) => stillMine() && Date.now() - since < ms;
+    const within = (ms: number) => stillMine() && msSince(since) < ms;
     const everyFrame = () => {
       if (!within(EVERY_FRAME_MS)) return;
       snap();

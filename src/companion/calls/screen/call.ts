@@ -6,7 +6,7 @@ import { start } from '../dial';
 import { hangUp } from '../hang-up';
 import { showCall } from '../open';
 import { press } from '../recording';
-import { type Act, call, inCall, type Phase, peerName, playedZoi } from '../state';
+import { type Act, call, inCall, lastedMs, type Phase, peerName, playedZoi } from '../state';
 import { drawRecent } from './history';
 import { duration } from './labels';
 import { flash, leaveGhost, replay } from './motion';
@@ -85,7 +85,7 @@ function drawIdle(): void {
 
 function drawTimer(): void {
   setHidden($('cl-timer'), call.phase !== 'live');
-  setText($('cl-timer'), duration(call.startedAt && Math.floor((Date.now() - call.startedAt) / 1000)));
+  setText($('cl-timer'), duration(Math.floor(lastedMs() / 1000)));
 }
 
 function wireButtons(): void {

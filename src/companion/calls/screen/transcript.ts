@@ -1,6 +1,6 @@
 import { LESS_MOTION } from '../../../chrome/tween';
 import { el } from '../../../core/basics/dom';
-import { clamp } from '../../../core/basics/numbers';
+import { clamp, msSince } from '../../../core/basics/numbers';
 import type { SpokenLine } from '../../link/protocol/calls';
 import { replay } from './motion';
 
@@ -50,7 +50,7 @@ export function liveLines(box: HTMLElement): (lines: readonly SpokenLine[]) => v
   const end = () => box.scrollHeight - box.clientHeight;
 
   box.addEventListener('scroll', () => {
-    if (Date.now() - view.scrolledAt > OWN_SCROLL_MS) view.pinned = end() - box.scrollTop < NEAR_END_PX;
+    if (msSince(view.scrolledAt) > OWN_SCROLL_MS) view.pinned = end() - box.scrollTop < NEAR_END_PX;
   });
 
   return (lines) => {

@@ -2,6 +2,7 @@
 import { jsonOf } from '../../../ai/json';
 import { CLOUD } from '../../../ai/providers/cloud';
 import { orElse } from '../../../core/async';
+import { msSince } from '../../../core/basics/numbers';
 import { isRecord } from '../../../core/basics/text';
 import { serviceStatus } from '../../../screens/account/rules/answers';
 import type { PrivacyAnswer, PrivacyArgs } from '../../../screens/account/rules/privacy';
@@ -52,7 +53,7 @@ async function askWithVaultKey(): Promise<UsageAnswer> {
 }
 
 async function ownUsage(): Promise<UsageAnswer> {
-  if (own.last && Date.now() - own.at < USAGE_FRESH_MS) return own.last;
+  if (own.last && msSince(own.at) < USAGE_FRESH_MS) return own.last;
   own.busy ??= askWithVaultKey();
   return own.busy;
 }

@@ -2,6 +2,7 @@
 import { fill } from '../../../chrome/kit/page';
 import { fresh } from '../../../core/async';
 import { $, setHidden, setNote } from '../../../core/basics/dom';
+import { msSince } from '../../../core/basics/numbers';
 import { limitRow } from '../../../screens/account/pages/limit-row';
 import type { Usage } from '../../../screens/account/rules/usage';
 import { providers, qbGame, serviceOption } from '../info';
@@ -29,7 +30,7 @@ export function drawUsage(): void {
 }
 
 export async function refreshUsage(): Promise<void> {
-  if (!wanted() || Date.now() - card.askedAt < USAGE_FRESH_MS) return drawUsage();
+  if (!wanted() || msSince(card.askedAt) < USAGE_FRESH_MS) return drawUsage();
   card.askedAt = Date.now();
   // Numbers on show stay while it asks again.
   if (card.shown === 'failed') card.shown = 'loading';

@@ -1,4 +1,5 @@
 import { sleep } from '../../../core/async';
+import { msSince } from '../../../core/basics/numbers';
 import { quietly } from '../../native';
 import { phoneLanguage } from '../prefs';
 import { hear, heard, type Listener, startHearing } from './listener';
@@ -50,10 +51,11 @@ export const webListener: Listener = {
 
   async finish() {
     const began = Date.now();
-    const wentQuiet = () => heard.words && Date.now() - Math.max(heard.at, began + SETTLE_MS) > QUIET_MS;
+    const wentQuiet = () =>
+      heard.words && msSince(heard.at) > QUIET_MS && msSince(began) > SETTLE_MS + QUIET_MS;
     stop();
     do await sleep(LOOK_MS);
-    while (!wentQuiet() && Date.now() - began < WAIT_MS);
+    while (!wentQuiet() && msSince(began) < WAIT_MS);
     return heard.words;
   },
 

@@ -2,6 +2,7 @@
 
 import { jsonOf } from '../../../ai/json';
 import { HOSTS, SITE_URL } from '../../../ai/providers/hosts';
+import { msSince } from '../../../core/basics/numbers';
 import { isRecord } from '../../../core/basics/text';
 import { quietly, speech } from '../../native';
 import type { ListRequest } from '../../native/plugins';
@@ -56,7 +57,7 @@ async function usual(key: string, builtIn: unknown[]): Promise<ListAnswer> {
 }
 
 export async function refreshStyle(): Promise<void> {
-  if (Date.now() - styleReadAt < STYLE_FRESH_MS) return;
+  if (msSince(styleReadAt) < STYLE_FRESH_MS) return;
   styleReadAt = Date.now();
   takeStyleTable(await fromMakersSite('elevenlabs'));
 }

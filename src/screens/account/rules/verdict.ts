@@ -1,4 +1,5 @@
 /** Every new link replaces the member's key, so a doubtful answer must never make a key count as dead. */
+import { msSince } from '../../../core/basics/numbers';
 import type { Answer } from './answers';
 
 const KD_CONFIRM_MS = 150_000;
@@ -31,8 +32,8 @@ export function judge({ keyDead, kdReason, kdFirstAt }: Judged, answer: Answer, 
     return turnedOff && blocked !== false ? 'nothing new' : 'works';
   }
   if (keyDead) return 'still dead';
-  if (!kdFirstAt || now - kdFirstAt > KD_FRESH_MS) return 'refused once';
-  return now - kdFirstAt < KD_CONFIRM_MS ? 'nothing new' : 'refused twice';
+  if (!kdFirstAt || msSince(kdFirstAt, now) > KD_FRESH_MS) return 'refused once';
+  return msSince(kdFirstAt, now) < KD_CONFIRM_MS ? 'nothing new' : 'refused twice';
 }
 
 /** The service gives a moment in seconds or in milliseconds since the epoch. */

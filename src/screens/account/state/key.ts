@@ -1,4 +1,5 @@
 /** The one judgement of the saved key. `kd` is "key dead". It lives in memory: each start judges again. */
+import { msSince } from '../../../core/basics/numbers';
 import { log } from '../../../core/log';
 import { accountHost, gameReport, keyKeeper, patLinked } from '../host';
 import { type Answer, cut, type Fields, isFilled, linkPlain } from '../rules/answers';
@@ -123,4 +124,4 @@ export const keyMissing = (): boolean =>
   !accountHost.keySet() &&
   !accountHost.place() &&
   accountHost.tier() !== '' &&
-  Date.now() - bootAt > MISSING_AFTER_MS;
+  msSince(bootAt) > MISSING_AFTER_MS;

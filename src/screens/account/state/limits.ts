@@ -1,4 +1,5 @@
 import { route } from '../../../chrome/screens';
+import { msSince } from '../../../core/basics/numbers';
 import { accountHost, gameReport, keyKeeper, patLinked } from '../host';
 import type { Usage } from '../rules/usage';
 import { kdTake } from './key';
@@ -55,5 +56,5 @@ export function usageEnsure(): void {
 
 /** The player has come back to the app. */
 export function limitsWake(): void {
-  if (inSight('patreon') && patLinked() && Date.now() - state.usAt > WAKE_GAP_MS) void usageRefresh();
+  if (inSight('patreon') && patLinked() && msSince(state.usAt) > WAKE_GAP_MS) void usageRefresh();
 }

@@ -32,7 +32,7 @@ export function dropKeyNews(): void {
 }
 
 export function patNewsNow(): string {
-  const own = Date.now() - patNews.at < PAT_NEWS_MS ? patNews.text : '';
+  const own = Date.now() < patNews.at + PAT_NEWS_MS ? patNews.text : '';
   const news = own || (gameReport.read()?.news ?? '');
   // Over a key that does not work, "Nothing to do" would contradict the page.
   return (kdView() || accessOff()) && isOfTheKey(news) ? '' : news;

@@ -2,6 +2,7 @@ import { tag } from '../../../../chrome/kit/marks';
 import { fill } from '../../../../chrome/kit/page';
 import { fresh } from '../../../../core/async';
 import { $, setHidden } from '../../../../core/basics/dom';
+import { msSince } from '../../../../core/basics/numbers';
 import { isZoi } from '../../../../core/basics/text';
 import type { Feelings } from '../../../../core/brain/chat';
 import type { Traits } from '../../../../core/brain/voice';
@@ -39,7 +40,7 @@ async function askMood(id: number): Promise<Feelings | null | undefined> {
 }
 
 function readMood(id: string): Promise<Feelings | null | undefined> {
-  if (nowCache?.id !== id || Date.now() - nowCache.at >= NOW_FRESH_MS) {
+  if (nowCache?.id !== id || msSince(nowCache.at) >= NOW_FRESH_MS) {
     nowCache = { id, at: Date.now(), answer: askMood(Number(id)).catch(() => null) };
   }
   return nowCache.answer;
