@@ -196,19 +196,22 @@ describe('the roll of each minute', () => {
     ['a swap', ({ play }) => play(JUN)],
     ['a load', ({ load }) => load(saveWith([]))],
     ['a call', () => changeBrain({ HalcyraChat: { callBusy: () => true } })],
-    [
-      'jail',
-      ({ sandbox, phone }) => {
-        sandbox.jail(CAST.played);
-        void phone.callCheck(MINA);
-      },
-    ],
   ])('is stopped on its way by %s', async (_, interrupt) => {
     const scene = await rollForFelix([]);
     await until(() => scene.wf.state.hcCallAutonomy?.[MINA]?.tried[FELIX]);
     await interrupt(scene);
     await pass(3000);
     expect(scene.ring()).toBeNull();
+  });
+
+  it.each([
+    ['the player', CAST.played],
+    ['the caller', CAST.ten],
+  ])('does not ring while %s is in jail, although nobody has asked about it before', async (_, jailed) => {
+    const { sandbox, ring } = await rollForFelix([]);
+    sandbox.jail(jailed);
+    await pass(3000);
+    expect(ring()).toBeNull();
   });
 
   it('can leave the choice to the AI', async () => {

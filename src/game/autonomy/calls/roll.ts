@@ -12,7 +12,7 @@ import { callAllowed, callRate, callRecord } from '../../social/rings/record';
 import { callOffer, isClosed, mayDisturb, ringIncoming, takesCalls } from '../../social/rings/ring';
 import { isBusy } from '../../store/chat-state';
 import { getConv } from '../../store/records';
-import { isGone, whyAway } from '../../town/deaths-jail';
+import { isGone, isJailed, whyAway } from '../../town/deaths-jail';
 import type { TieKind } from '../../town/tie-kinds';
 import { proKindOf, proTies, proTiesRead } from '../../town/ties';
 import { tooYoung } from '../../town/world';
@@ -69,6 +69,8 @@ async function tryCall(contact: Contact, me: string, current: () => boolean): Pr
   const id = String(contact.entity_id);
   const stillGood = () => current() && isGoodMoment(me) && isFree(id, me) && callOffer(me, id);
   if (!(await bothUp(me, id)) || !stillGood()) return;
+  // `whyAway()` knows only what was asked. The answers are there before the ring.
+  for (const zoi of [me, id]) void isJailed(zoi);
 
   const [conv, now] = [getConv(id, true), gameMinute()];
   if (!conv || now === null) return;
