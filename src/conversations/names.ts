@@ -1,13 +1,13 @@
 import { firstWord, fullName } from '../core/basics/text';
 import { door } from '../core/door';
 import type { Conversation } from '../core/records/conversation';
-import { contactById, session } from '../core/session';
+import { contactById, knownOwnerName, session } from '../core/session';
 
 /** The real full name, which is what the AI is given. */
 export function nameIn(conv: Conversation | null, id: string): string {
   const contact = contactById(id);
   if (contact) return fullName(contact);
-  if (id === session.ownerId) return session.ownerName;
+  if (id === session.ownerId) return knownOwnerName() || session.nameCache[id] || session.ownerName;
   const name = conv?.names[id] || session.known[id]?.name || session.nameCache[id];
   if (name) return name;
   door.people.askName(id);
@@ -26,6 +26,6 @@ export function noteEntered(conv: Conversation, other: string): void {
   const contact = contactById(other);
   if (contact) conv.names[other] = fullName(contact);
   if (contact?.portrait_url) conv.portraits[other] = contact.portrait_url;
-  conv.names[me] = session.ownerName;
+  conv.names[me] = nameIn(conv, me);
   conv.unread[me] = false;
 }

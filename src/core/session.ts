@@ -41,6 +41,8 @@ export interface KnownPerson {
 export interface Session {
   /** The played Zoi. Written by game/session/owner, or by companion/take-session. */
   ownerId: string | null;
+  /** Another save was loaded since the game last named the owner: the id may be somebody else's there. */
+  ownerDoubted: boolean;
   /** `UNNAMED` until a read has named the owner. */
   ownerName: string;
   /** Written by core/clock. */
@@ -85,6 +87,7 @@ export const PREVIEW_OWNER = 'preview';
 /** Whose phone it is, what time it is there, and who is in it. */
 export const session: Session = {
   ownerId: null,
+  ownerDoubted: false,
   ownerName: UNNAMED,
   clock: {
     hour: null,

@@ -47,6 +47,23 @@ describe('a page that is killed', () => {
 });
 
 describe('another save loaded', () => {
+  it('answers what was left on sent although the game refused the contacts at first', async () => {
+    const page = await startTexting();
+    for (const command of ['contacts.get_all', 'entity.reflect']) page.sandbox.refuse(command);
+    page.load(saveWith([text(MINA, 'still there?', { rc: 'sent' })]));
+    await pass(30_000);
+    expect(page.lines()).toEqual(['Mina: still there? (read)', 'Felix: ok']);
+  });
+
+  it('tells whoever is texted at once the name that the world read has given', async () => {
+    const page = await startTexting();
+    page.sandbox.delay('entity.get_character_info', 10_000, { times: 'always' });
+    page.load(saveWith([]));
+    page.threads.send(FELIX, 'hi');
+    await until(() => page.prompts().length);
+    expect(page.prompts().pop()).toContain('<dm.intro Felix Brandt,Mina Park>');
+  });
+
   const MOMENTS: Record<string, (page: Page) => unknown> = {
     'in the start checks': () => true,
     'in the burst': (page) => page.conv().msgs[0]?.rc === 'delivered',

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { CAST, MINA, pass, startHost } from '../../../tests/support/node';
+import { CAST, MINA, pass, startHost, tap } from '../../../tests/support/node';
 
 it('closes the app when the same id is a child in the save that was loaded', async () => {
   const host = await startHost({ before: ({ sandbox }) => sandbox.play(CAST.teen) });
@@ -19,8 +19,10 @@ it("does not leave the earlier save's name on the Zoi whose card is refused", as
   expect([session.ownerName, session.nameCache[MINA]]).toEqual(['Elias Holt', 'Elias Holt']);
 });
 
-it('leaves nobody of the earlier save to text or ring while the game names no one', async () => {
+it('leaves nobody to text or ring while the game names no one, not even with the contacts open', async () => {
   const host = await startHost();
+  await host.openApp();
+  await tap('.hub2-tile[data-app="list"]');
   host.sandbox.loadSave('holt');
   host.sandbox.play(null);
   await pass(20_000);

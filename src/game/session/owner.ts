@@ -27,8 +27,6 @@ const checks = {
   answeredAt: 0,
   /** When the game itself last named a Zoi. */
   namedAt: 0,
-  /** Another save was loaded since: the owner's id may be somebody else's there. */
-  doubted: false,
 };
 
 /** Call it before the "zoi" row ends: with no row going, the start-up cover would leave a half-loaded hub. */
@@ -108,8 +106,8 @@ async function checkOwnerNow(): Promise<boolean> {
   const quietMs = checks.answeredAt ? askedAt - checks.answeredAt : -1;
   const to = await askWhoIsPlayed();
   if (!to) return false;
-  const { doubted } = checks;
-  checks.doubted = false;
+  const doubted = session.ownerDoubted;
+  session.ownerDoubted = false;
   // Until its next read, new texts would be stamped with the previous save's day.
   if (doubted) void refreshClock(true);
   const from = session.ownerId;
@@ -160,7 +158,8 @@ export async function checkOwner(viaFeed = false): Promise<boolean> {
 
 /** In another save the same ids are other people. Only the owner's stays, until the game names somebody. */
 function doubtOwner(): void {
-  Object.assign(checks, { running: null, doubted: true, namedAt: 0 });
+  Object.assign(checks, { running: null, namedAt: 0 });
+  session.ownerDoubted = true;
   session.ownerName = UNNAMED;
   session.contacts = [];
   session.known = {};
@@ -177,7 +176,7 @@ export function installOwner(): void {
   saveLoaded.on('doubt the owner', ({ real }) => real && doubtOwner());
   saveLoaded.on('fold the legacy threads', () => {
     const id = session.ownerId;
-    if (id && !checks.doubted) ownerChange.runStep('fold the legacy threads', noSwap(id));
+    if (id && !session.ownerDoubted) ownerChange.runStep('fold the legacy threads', noSwap(id));
   });
   onTimer(
     'possession check',

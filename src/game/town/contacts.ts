@@ -118,9 +118,10 @@ function finishContacts(list: Contact[], quiet: boolean): void {
 
 /**
  * Reads the played Zoi's name and contacts: the people whose number that Zoi has, not everyone they know.
- * A `quiet` read draws only when the list changed.
+ * A `quiet` read draws only when the list changed. Nothing is read for an owner of the save before.
  */
 export async function refreshContacts(quiet = false, background = false): Promise<void> {
+  if (session.ownerId && session.ownerDoubted) return;
   const current = fresh(() => [session.ownerId, session.zoiSwitches, gameLoadSeq()]);
   const owner = session.ownerId === PREVIEW_OWNER ? null : session.ownerId;
   const ask = callOn(background);

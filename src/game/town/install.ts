@@ -4,7 +4,7 @@ import { gameBack, saveLoaded } from '../../core/lifecycle';
 import { session } from '../../core/session';
 import { onTimer } from '../../core/timers';
 import { view } from '../../core/view';
-import { forgetLostNumbers, refreshContacts } from './contacts';
+import { forgetLostNumbers, ownerKnown, refreshContacts } from './contacts';
 import { watchDeathsAndJail } from './deaths-jail';
 import { forgetTies } from './ties';
 import { goneSet, onWorldReset, world, worldReset } from './world';
@@ -21,7 +21,8 @@ function watchContacts(): void {
     });
   };
   const shown = () => view.panelOpen && !view.gameBlocked && PEOPLE_SCREENS.includes(route.screen);
-  onTimer('contacts', read, () => !reading && session.ownerId && shown());
+  // What writes by itself waits for the first list, which the game may have refused.
+  onTimer('contacts', read, () => !reading && session.ownerId && (shown() || !ownerKnown()));
 }
 
 async function readContactsAnew(): Promise<void> {
