@@ -126,6 +126,8 @@ it('acts for the plans, and gives fixed answers for what the brain lacks', async
   expect(wf.state.convos?.[`${FELIX}_${MINA}`]?.msgs[0]?.first).toBeUndefined();
   expect(globals.HalcyraMemory.mem(MINA, FELIX, false)?.items).toMatchObject([{ t: 'We met', pinned: true }]);
   expect(hooks()).toMatchObject({ schedule: null, gameEvent: null, aftermath: null, eventForm: null });
+  changeBrain({ HalcyraChat: { callBusy: () => true } });
+  expect(await hook('textFirst', FELIX, MINA, 'x')).toEqual({ status: 'later' });
   globals.HalcyraChat.update({ textFirst: false });
   expect(await hook('textFirst', FELIX, MINA, 'x')).toBe(false);
 });

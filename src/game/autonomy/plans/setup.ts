@@ -14,6 +14,7 @@ import { readCalendar, refreshLiveCal } from '../../../screens/today/live-calend
 import { PLAN_PREFIX } from '../../exchange/state/exchange';
 import { T } from '../../prompt-text';
 import { goodWordSay, keepForLater } from '../../social/blocks/good-words';
+import { mayDisturb } from '../../social/rings/ring';
 import { tooYoung } from '../../town/world';
 import { readyEventRows } from '../events/form';
 import { eventAftermath, eventRulesOne, plansLog, storingHooks } from '../events/instances';
@@ -36,7 +37,7 @@ function nameOf(id: string): string {
 async function textFirst(zoi: string, to: string, reason: string): Promise<{ status: string } | false> {
   const [from, me] = [String(zoi), session.ownerId];
   if (!isOn(sharedCfg(), 'textFirst') || tooYoung(from)) return false;
-  if (String(to) !== me) return { status: 'later' };
+  if (String(to) !== me || !mayDisturb(me)) return { status: 'later' };
   const contact = contactById(from);
   const conv = chatFor(me, from, { [me]: session.ownerName, ...(contact && { [from]: fullName(contact) }) });
   plansLog('a Zoi texts about a plan', { from, to: me });
