@@ -13,6 +13,7 @@ import { link } from './link';
 import { installOutbox } from './outbox/install';
 import { withPending } from './outbox/pending-settings';
 import { loadOutbox } from './outbox/queue';
+import { takeUnshownBack } from './outbox/texts';
 import { loadUnsent } from './outbox/unsent';
 import { applySnapshot, installApply } from './replica/apply';
 import { readCache } from './replica/cache';
@@ -90,6 +91,12 @@ export function installReplica(): void {
   replica.cfg = withPending(host.cached?.cfg);
 }
 
+function gameLeft(): void {
+  // It would never say that the played Zoi has finished writing.
+  setWriting(null);
+  takeUnshownBack();
+}
+
 /** Once every step has been registered: shows the last known state, and waits for the game. */
 export function startReplica(): void {
   if (host.started) return;
@@ -99,6 +106,5 @@ export function startReplica(): void {
   applySnapshot(host.cached, true);
   host.cached = null;
   startLinkBanner();
-  // A game that has left would never say that the played Zoi has finished writing.
-  link.onStatus(({ game }) => (game ? sayHello() : setWriting(null)));
+  link.onStatus(({ game }) => (game ? sayHello() : gameLeft()));
 }

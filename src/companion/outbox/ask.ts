@@ -28,8 +28,12 @@ export const zoiChanged = (failure: unknown): boolean => errorText(failure) === 
 /** Only these failures are worth waiting out. After a time-out the game may have acted. */
 export const canWait = (failure: unknown): boolean => gameWasAway(failure) || zoiChanged(failure);
 
+const newest = { at: 0 };
+
+/** No two are made at the same time, so that their order can always be told. */
 export function newEntry(op: OpName, args: object, origin: Origin): Entry {
-  return { op, args: withContext(args, origin), origin, at: Date.now(), age: 0, seen: Date.now() };
+  newest.at = Math.max(Date.now(), newest.at + 1);
+  return { op, args: withContext(args, origin), origin, at: newest.at, age: 0, seen: Date.now() };
 }
 
 export const redraw = (): void => door.session.apply({});

@@ -6,7 +6,7 @@ import { threadWith } from '../replica/threads';
 import { originNow } from './ask';
 import { outbox, relink } from './queue';
 import { isText, sameOrigin, sameZoi, type TextEntry } from './rules';
-import { dropUnsent, keepUnsent, unsentTexts } from './unsent';
+import { forgetTexts, keepUnsent, unsentTexts } from './unsent';
 
 type Chat = { id?: string; rc?: Receipt }[];
 
@@ -39,5 +39,5 @@ export function restoreQueued(cached: boolean): void {
   const unsent = unsentTexts().filter(({ origin }) => sameZoi(origin, now));
   const inOrder = [...unsent, ...waiting].sort((a, b) => a.at - b.at);
   const arrived = inOrder.filter((text) => !putBack(text, cached));
-  dropUnsent((text) => arrived.includes(text));
+  forgetTexts((text) => arrived.includes(text));
 }

@@ -9,7 +9,7 @@ import { loadPending, resendPending, withPending } from './pending-settings';
 import { expire, onCount, outbox } from './queue';
 import { dropOldMarks } from './read-marks';
 import type { Bubble } from './rules';
-import { sendLostAgain, sendMsg } from './texts';
+import { sendMsg } from './texts';
 
 type Text = Parameters<typeof sendMsg>;
 
@@ -39,7 +39,6 @@ export function installOutbox(): void {
   snapshotTaken.on('drop the old read marks', dropOldMarks);
   snapshotTaken.on('put back the waiting texts', ({ cached }) => restoreQueued(cached));
   greeted.on('resend the pending settings', resendPending);
-  greeted.on('send the lost texts again', sendLostAgain);
   greeted.on('flush the outbox', flush);
   publish('HalcyraOutbox', outboxApi);
 }

@@ -14,6 +14,7 @@ import {
 } from '../../../tests/support/node';
 import type { RunningCompanion } from '../../../tests/support/node/companion';
 import { seededRnd } from '../../chatkit/style/random';
+import { setRx } from '../../conversations/texts';
 
 const mine = ({ door }: RunningCompanion, other = SORA): string[] =>
   (door.threads.get(other)?.msgs ?? []).filter(({ from }) => from === MINA).map(({ t, rc }) => `${t} ${rc}`);
@@ -156,40 +157,52 @@ it('does not bring a failed text back into a chat that was cleared', async () =>
   expect(phone.door.threads.get(SORA)).toBeNull();
 });
 
-it('loses, doubles and misdelivers nothing, whenever the link, the game or the app is cut', async () => {
+it('loses, doubles, mixes up and misdelivers nothing, whenever the link, the game or the app is cut', async () => {
   const random = seededRnd('cuts');
   let phone = await startCompanion();
   const { game } = phone;
   const written: string[] = [];
+  const notes = { phone: '', game: '' };
+  const messages = () => phone.door.threads.get(SORA)?.msgs ?? [];
+  game.answer({
+    'memory.setNotes': ({ value }) => void Object.assign(notes, { game: value }),
+    'threads.react'({ id, kind }) {
+      const text = Object.values(game.state.threads)[0]?.msgs.find((message) => message.id === id);
+      if (text) setRx(text, MINA, kind);
+    },
+  });
   const cuts = [
     () => game.cut(),
     () => game.setRelay(false),
     () => game.setOpen(false),
     () => game.session({ saveId: 'S2' }),
+    () => game.session({ ownerId: JUN }),
   ];
   for (let round = 1; round <= 120; round++) {
     for (const part of 'ab') {
-      written.push(`${round}${part}`);
-      phone.door.threads.send(SORA, `${round}${part}`);
+      const words = `${round}${part}`;
+      written.push(`${words} love`);
+      notes.phone = words;
+      phone.door.threads.send(SORA, words);
+      phone.door.threads.react(SORA, messages().at(-1)?.id ?? '', 'love');
+      phone.door.memory.setNotes(MINA, SORA, words);
       await pass(15 * random());
     }
     if (round % 20 === 0) phone = await phone.restart();
     else cuts[Math.floor(cuts.length * random())]?.();
-    await pass(60 * random());
+    await pass(30 + 60 * random());
     game.setRelay(true);
     game.setOpen(true);
-    game.session({ saveId: 'S1' });
+    game.session({ saveId: 'S1', ownerId: MINA });
     await pass(random() < 0.3 ? 30 : 1500);
-    while (phone.globals.HalcyraRemoteHost.state().session.saveId !== 'S1') await pass(500);
-    expect(
-      mine(phone)
-        .map((text) => text.split(' ')[0])
-        .sort(),
-    ).toEqual([...written].sort());
+    const session = () => phone.globals.HalcyraRemoteHost.state().session;
+    while (session().saveId !== 'S1' || session().ownerId !== MINA) await pass(500);
   }
   await pass(12_000);
-  phone.door.threads.retry(SORA);
-  await pass(1000);
-  expect(mine(phone).sort()).toEqual(written.map((words) => `${words} delivered`).sort());
+  game.push();
+  await pass(100);
+  const arrived = messages().filter(({ from }) => from === MINA);
+  expect(arrived.map(({ t, rx }) => `${t} ${rx?.[MINA]}`)).toEqual(written);
+  expect(notes.game).toBe(notes.phone);
   expect(new Set(game.sent('threads.send').map(({ context }) => context.saveId))).toEqual(new Set(['S1']));
 });

@@ -55,13 +55,12 @@ export async function sendMsg<Name extends TextOp>(
 }
 
 /**
- * After a hello. What its snapshot lacks of the texts that went out has been lost, as when the game closes while
- * they wait for an answer that is being written. Should it have them, their ids keep them from doubling.
+ * The game has gone, and what it had taken but not shown may be lost with it: a text can wait there for an answer
+ * that is being written. Should it be stored after all, its id keeps it from doubling.
  */
-export function sendLostAgain(): void {
-  const isLost = (text: TextEntry) =>
-    text.msg.rc === 'sent' && sameZoi(text.origin, originNow()) && !onTheirWay.has(text);
-  for (const text of unsentTexts().filter(isLost)) queue(text, takeBack);
+export function takeUnshownBack(): void {
+  const isUnshown = (text: TextEntry) => text.msg.rc === 'sent' && !onTheirWay.has(text);
+  for (const text of unsentTexts().filter(isUnshown)) queue(text, takeBack);
 }
 
 /** The failed texts of one chat of the played Zoi that never reached the game. */

@@ -32,10 +32,11 @@ export function dropUnsent(goes: (text: TextEntry) => boolean): void {
 export const isOnUnsent = ({ args }: Entry): boolean =>
   unsent.texts.some(({ id, msg }) => msg.rc === 'sent' && 'id' in args && args.id === id);
 
-/** Their chat was cleared, and would come back with them. */
-export function forgetTexts(isTheirs: (text: TextEntry) => boolean): void {
-  dropUnsent(isTheirs);
-  dequeue(...outbox.entries.filter(isText).filter(isTheirs));
+/** A snapshot holds them, or their chat was cleared and would come back with them. */
+export function forgetTexts(goes: (text: TextEntry) => boolean): void {
+  const waiting = outbox.entries.filter(isText).filter(goes);
+  dropUnsent(goes);
+  if (waiting.length > 0) dequeue(...waiting);
 }
 
 export function loadUnsent(): void {

@@ -53,7 +53,6 @@ export const greeted = moment(
   'resend the pending settings',
   'resend the photos',
   'end the calls',
-  'send the lost texts again',
   'flush the outbox',
   'read the holidays',
 ]);
