@@ -172,6 +172,10 @@ it('leaves in their boxes the words that the game did not take, and says "Saved.
   await tap('#cf-yes');
   expect([story(), bond.scenario]).toEqual([['Old classmates'], 'Neighbours']);
   game.setOpen(true);
+  await tap('#scr-profile .back-btn');
+  openProfile('player');
+  await pass(100);
+  expect(story()).toEqual(['Neighbours']);
   (await fill('#pf-bond-bars textarea', 'Old classmates')).blur();
   await pass(100);
   expect([story(), bond.scenario]).toEqual([['Old classmates'], 'Old classmates']);

@@ -54,6 +54,15 @@ function isPlayers(written: Element, story: string): boolean {
   return written.contains(document.activeElement) || ![drawn.story, story, undefined].includes(words);
 }
 
+/** Words that the game has refused stay only while the card does: later they would look kept. */
+export function dropRefusedStory(): void {
+  const written = $('pf-bond-bars').querySelector('.rel-story');
+  const input = written?.querySelector('textarea');
+  if (!input || input === document.activeElement || input.value.trim() === drawn.story) return;
+  written?.remove();
+  forgetShown($('pf-bond-bars'));
+}
+
 function drawBond(bond: Bond, edit: Edit | null): void {
   const stale = bond.stale ? 'Last seen while the game was open.' : '';
   setNote('pf-bond-note', bond.offline ? 'Open the game to see where you stand.' : stale);
@@ -89,7 +98,10 @@ function drawEmpty(): void {
 export async function renderBondRow(): Promise<void> {
   const me = route.profileId === 'player' && door.has('chat', 'bondGet') ? session.ownerId : null;
   setHidden($('pf-bond-card'), !me);
-  if (!me) return setNote('pf-bond-note', '');
+  if (!me) {
+    dropRefusedStory();
+    return setNote('pf-bond-note', '');
+  }
   drawn.reads++;
   const newest = fresh(() => [drawn.reads, profileScope()]);
   if (drawn.scope !== profileScope()) drawEmpty();

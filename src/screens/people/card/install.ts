@@ -5,6 +5,7 @@ import { ownerChange, type SaveLoad, saveLoaded } from '../../../core/lifecycle'
 import { publish } from '../../../core/services';
 import { sharedCfg } from '../../../core/settings';
 import { reloadCard } from '../../open-profile';
+import { dropRefusedStory } from '../bond/card';
 import { dropPeopleRead } from '../people-read';
 import { openPhotoMenu } from '../photo-menu';
 import { wireEditRows } from '../rows/controls';
@@ -70,7 +71,7 @@ function playerSay(): { name: string; say: string } {
 
 export function installCard(): void {
   // No `redraw`: the card fills itself, and a redraw at every change would read the game again each time.
-  defineScreen({ name: 'profile', onShow: loadProfileForm });
+  defineScreen({ name: 'profile', onShow: loadProfileForm, onLeave: dropRefusedStory });
   installNotes();
   installYou();
   wireEditRows();
