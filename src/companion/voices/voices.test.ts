@@ -72,12 +72,22 @@ it('chooses a preset voice, plays it, and says on the same screen when the game 
   expect(read('#cp-note')).toEqual(['That voice could not be saved.']);
 });
 
-it('asks the server for no sample once the minutes are used up', async () => {
-  const { plugin } = await start('call-voice');
+it('asks the server for no sample once the minutes are used up, until the member has another tier', async () => {
+  const { plugin, game, globals } = await start('call-voice');
+  const member = async (tier: string) => {
+    const service = { kind: 'cloud', keySet: true, keyTag: 'a', tier };
+    game.answer({ 'provider.info': { options: [service] } });
+    globals.HalcyraProviderScreen.show();
+    await pass(100);
+  };
+  await member('Nimbla AI Cloud');
   plugin.speakRemote.mockResolvedValue({ failed: true, status: 429, limit: 'voice_minutes' });
   for (const _ of [1, 2]) await tap('#cv-list .row-btn');
   expect(plugin.speakRemote).toHaveBeenCalledTimes(1);
   expect(read('#cv-note')[0]).toContain("You have used this month's voice minutes");
+  await member('Nimbla AI Cloud Plus');
+  await tap('#cv-list .row-btn');
+  expect(plugin.speakRemote).toHaveBeenCalledTimes(2);
 });
 
 it('sends each change of a mix, never an empty one, and saves it under a name', async () => {

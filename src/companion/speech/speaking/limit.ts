@@ -2,6 +2,7 @@
 import { device } from '../../../core/host-env';
 import { niceDate } from '../../../screens/account/rules/dates';
 import type { SpeakResult } from '../../native/speech';
+import { serviceOption } from '../../provider/info';
 
 const LIMIT_KEY = 'hc_voice_limit';
 const DAY_MS = 86_400_000;
@@ -12,6 +13,14 @@ interface VoiceLimit {
   min?: number;
   /** "No date": `at` is a guess. */
   nd?: 1;
+  /** Whose minutes they are; absent when the game had not said. */
+  of?: string;
+}
+
+/** Another key may be another member's, and another tier has other minutes. */
+function member(): string | undefined {
+  const service = serviceOption();
+  return service?.keySet ? `${service.keyTag} ${service.tier}` : undefined;
 }
 
 export const outOfMinutes = (result: SpeakResult): boolean =>
@@ -20,7 +29,7 @@ export const outOfMinutes = (result: SpeakResult): boolean =>
 export function setLimit({ resets_at, limit_minutes }: SpeakResult): VoiceLimit {
   const back = new Date(resets_at ?? '').getTime();
   const minutes = Number(limit_minutes);
-  const record: VoiceLimit = { at: new Date(back || Date.now() + DAY_MS).toISOString() };
+  const record: VoiceLimit = { at: new Date(back || Date.now() + DAY_MS).toISOString(), of: member() };
   if (Number.isFinite(minutes) && minutes > 0) record.min = minutes;
   if (!back) record.nd = 1;
   device.setJson(LIMIT_KEY, record);
@@ -30,7 +39,9 @@ export function setLimit({ resets_at, limit_minutes }: SpeakResult): VoiceLimit 
 export function limit(): VoiceLimit | null {
   const stored = device.getJson<VoiceLimit>(LIMIT_KEY);
   if (!stored?.at) return null;
-  if (Date.parse(stored.at) > Date.now()) return { ...stored, at: stored.at };
+  const { at, of } = stored;
+  const sameMember = !of || (member() ?? of) === of;
+  if (sameMember && Date.parse(at) > Date.now()) return { ...stored, at };
   device.remove(LIMIT_KEY);
   return null;
 }
