@@ -46,6 +46,33 @@ it('shows nothing that it knew of a key once the game has another', async () => 
   expect(read('#pat-title, #pat-news')).toEqual(['Linked']);
 });
 
+it("offers the tier's models as soon as the game uses the service, and not while it is closed", async () => {
+  const service = {
+    kind: 'cloud',
+    id: 'cloud',
+    model: 'nimbla-chat',
+    active: false,
+    keySet: false,
+    keyTag: '',
+  };
+  const { game, globals } = await startCompanion({
+    before: (game) => game.answer({ 'provider.info': { options: [service] } }),
+  });
+  globals.HalcyraNav('patreon');
+  await pass(800);
+  expect(shown('#pat-model')).toEqual([]);
+  Object.assign(service, { active: true, keySet: true, keyTag: 'new', tier: 'Nimbla AI Altavo' });
+  game.push({ keyTag: 'new' });
+  await pass(500);
+  await tap('#pat-model-altavo');
+  expect(game.sent('provider.model')).toEqual([{ model: 'nimbla-altavo' }]);
+  game.setOpen(false);
+  globals.HalcyraNav('settings');
+  globals.HalcyraNav('patreon');
+  await pass(800);
+  expect([read('#pat-title'), shown('#pat-model')]).toEqual([['Linked'], []]);
+});
+
 it.each([
   ['is closed', { gameUp: () => false }, '#cf-title', 'Open the game first'],
   [

@@ -9,15 +9,11 @@ import { accountHost, gameReport } from '../../screens/account/host';
 import { installAccountScreens } from '../../screens/account/install';
 import { linkTierName } from '../../screens/account/rules/tiers';
 import { patNewsSet } from '../../screens/account/state/news';
-import { drawLinkRows } from '../../screens/account/state/redraw';
 import { linkLeft } from '../../screens/account/state/sign-in';
 import { link } from '../link';
 import { notDone } from '../outbox/not-done';
 import { failureWords } from '../outbox/words';
 import { providerPage } from './provider-page';
-
-/** The service's model in the game, and whether the service is in use there. Null after a failed read. */
-let patRemote: { model: string; active: boolean } | null = null;
 
 const serviceIn = (info: ProviderInfo | null) => info?.options?.find(({ kind }) => kind === 'cloud');
 
@@ -27,16 +23,11 @@ function keySet(): boolean {
   return info ? serviceIn(info)?.keySet === true : providerPage.copyTag() !== '';
 }
 
-async function patModelRead(): Promise<void> {
-  const service = serviceIn(await link.request('provider.info', {}).catch(() => null));
-  patRemote = service ? { model: String(service.model ?? ''), active: Boolean(service.active) } : null;
-  drawLinkRows();
-}
-
 /** Ticked at once; the game's answer then settles it. */
 function pickModel(model: string): void {
-  if (patRemote) patRemote.model = model;
-  link.request('provider.model', { model }).then(patModelRead, patModelRead);
+  const service = providerPage.service();
+  if (service) service.model = model;
+  link.request('provider.model', { model }).then(providerPage.show, providerPage.show);
 }
 
 async function storeKey(key: string, slug: string): Promise<void> {
@@ -81,12 +72,12 @@ export function installAccount(): void {
     usage: () => providerPage.usage(),
     privacy: (op, args) => providerPage.privacy(op, args),
     strikes: () => providerPage.strikes(),
-    model: () => (patRemote?.active ? { current: patRemote.model } : null),
-    pickModel,
-    pageOpened() {
-      providerPage.show();
-      void patModelRead();
+    model() {
+      const service = providerPage.service();
+      return service?.active ? { current: service.model } : null;
     },
+    pickModel,
+    pageOpened: () => providerPage.show(),
     storeKey,
     unlink: () => providerPage.unlink().catch((failure) => notDone(failureWords(failure))),
   });

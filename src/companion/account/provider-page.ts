@@ -1,5 +1,5 @@
 import { port } from '../../core/port';
-import type { ProviderInfo } from '../../core/records/provider-info';
+import type { ProviderInfo, ProviderOption } from '../../core/records/provider-info';
 import type { PrivacyAnswer, PrivacyArgs } from '../../screens/account/rules/privacy';
 import { NO_STRIKES, type StrikesAnswer } from '../../screens/account/rules/strikes';
 import { NO_KEY, type UsageAnswer } from '../../screens/account/rules/usage';
@@ -10,6 +10,8 @@ const offline = (): Promise<never> => Promise.reject(new Error('offline'));
 export const providerPage = port('the provider page', 'phone', {
   /** The game's last answer; null before the first. */
   info: (): ProviderInfo | null => null,
+  /** The maker's service in that answer; also undefined while the game does not answer. */
+  service: (): ProviderOption | undefined => undefined,
   /** The fingerprint of the key's copy in the phone's vault; empty without one. */
   copyTag: (): string => '',
   /** Asks the game again, and has the account's rows redrawn afterwards. */

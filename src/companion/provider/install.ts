@@ -42,6 +42,7 @@ export function installProvider(): void {
   providerPage.join({
     ...account,
     info: () => providers.lastKnown,
+    service: serviceOption,
     copyTag,
     gameUp: () => link.status().game,
     takeGameKey: () => void syncVoiceKey(true),

@@ -1,5 +1,6 @@
 import { route } from '../../../chrome/screens';
 import { $ } from '../../../core/basics/dom';
+import { drawLinkRows } from '../../../screens/account/state/redraw';
 import { providers, readInfo } from '../info';
 import { syncVoiceKey } from '../key/vault';
 import { say } from './form';
@@ -11,6 +12,7 @@ const GAME_AWAY = 'Open the game on your PC to see and change providers.';
 export async function load(): Promise<void> {
   if (!(await readInfo())) {
     providers.info = null;
+    drawLinkRows();
     return say(GAME_AWAY);
   }
   if ($('pv-note').textContent === GAME_AWAY) say('');
