@@ -12,8 +12,8 @@ export const account = port('the account', 'game', {
   patSeenModels(_key: string, _models: string[]): void {},
   /** On a tier without Altavo, that model goes back to the built-in one. */
   patTierFit: (cloud: NonNullable<Settings['cloud']>) => cloud,
-  /** A key came from the phone: what was known of the old one no longer holds. */
-  keyCameFromPhone(_how: { replaced: boolean }): void {},
+  /** A key that came from the phone or the developer card is in the settings. */
+  keyStored(_how: { replaced: boolean }): void {},
   keyState: (): Pick<ProviderInfo, 'keyDead' | 'keyReason' | 'keyMsg' | 'news'> => ({
     keyDead: false,
     keyReason: '',

@@ -24,7 +24,7 @@ import { privacyRun } from './privacy';
 import { linkQr } from './qr';
 import { relinkTry } from './rejoin';
 import { rejoin } from './state';
-import { keyCameFromPhone, keyChanged, linkStore, unlinkPatreon } from './store';
+import { keyChanged, keyStored, linkStore, unlinkPatreon } from './store';
 import { lwEnter, lwPoll, lwSchedule } from './waitlist';
 import {
   askWhyTurnedOff,
@@ -97,7 +97,7 @@ function answerTheProvider(): void {
     drawLinkRows,
     patSeenModels: (key, models) => void Object.assign(patKeyModels, { key, list: cloudPickable(models) }),
     patTierFit,
-    keyCameFromPhone,
+    keyStored,
     keyState: () => ({
       keyDead: keyState.keyDead,
       keyReason: keyState.kdReason,

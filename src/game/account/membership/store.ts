@@ -15,7 +15,7 @@ import { askStrikesAgain } from './watch';
 
 /** How a key is linked, and the other ways in which it changes. */
 type Linked = 'link' | 'relink' | 'waitlist';
-type Cause = Linked | 'phone' | 'restore' | 'unlink' | 'delete';
+type Cause = Linked | 'store' | 'restore' | 'unlink' | 'delete';
 
 /** What the player is told of a key that came while nobody was waiting for it. */
 const NEWS: Partial<Record<Cause, string>> = {
@@ -47,10 +47,9 @@ export function linkStore(key: string, slug: string, how: Linked): void {
   keyChanged(how);
 }
 
-/** The phone's key is in the settings already. */
-export function keyCameFromPhone({ replaced }: { replaced: boolean }): void {
+export function keyStored({ replaced }: { replaced: boolean }): void {
   keyLog('key_stored', { replaced }, { hadKey: true });
-  keyChanged('phone');
+  keyChanged('store');
 }
 
 export function unlinkPatreon(): { ok: true } {

@@ -41,7 +41,7 @@ export function installPastedKey(): void {
     hbHolding: () => hbHold() > 0,
     hbDown,
     drawLinkRows: drawKeyCard,
-    keyCameFromPhone: ({ replaced }) => keyLog('key_stored', { replaced }, { hadKey: true }),
+    keyStored: ({ replaced }) => keyLog('key_stored', { replaced }, { hadKey: true }),
     banners: () => ({ strikesOff: false, keyBanner: needsKey() ? [NO_KEY_LINE] : [] }),
   });
   onTimer('missing key banner', drawKeyLine);

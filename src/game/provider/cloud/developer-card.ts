@@ -11,6 +11,7 @@ import { log } from '../../../core/log';
 import { canSaveCfg, sharedCfg } from '../../../core/settings';
 import { modelCount, pickModel, withCurrent } from '../../../screens/provider/models';
 import { tidyUrl } from '../../../screens/provider/services';
+import { account } from '../account';
 import { boxOf, typed } from '../own/form';
 import { forLog } from '../rules';
 import { runTest } from '../test';
@@ -44,6 +45,7 @@ function saveCloud(): void {
   const { key, tier } = sharedCfg().cloud ?? {};
   // Another key is no longer the membership's.
   door.cfg.update(cloudPatch(sharedCfg(), tier && key === cloud.key ? { ...cloud, tier } : cloud));
+  if (cloud.key && cloud.key !== key) account.keyStored({ replaced: Boolean(key) });
   const live = cloudCfg({ cloud });
   log.info('settings', 'Nimbla AI settings saved', {
     ...forLog(live),

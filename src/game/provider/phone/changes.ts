@@ -103,7 +103,7 @@ export function providerCloudSave(args: unknown): Outcome {
   const hadPlace = waitingPlace(cfg).waiting;
   const cloud = cloudWith(cfg.cloud, devOn() ? typed : { ...typed, url: '', model: '', reset: false });
   door.cfg.update({ ...cloudPatch(cfg, cloud), ...(typed.key && hadPlace && { linkWait: null }) });
-  if (typed.key) account.keyCameFromPhone({ replaced: Boolean(oldKey) && typed.key !== oldKey });
+  if (typed.key) account.keyStored({ replaced: Boolean(oldKey) && typed.key !== oldKey });
   return { ok: true };
 }
 
