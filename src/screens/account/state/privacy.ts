@@ -98,8 +98,8 @@ function planLook(): void {
 function privTick(): void {
   state.lookPlanned = false;
   if (!privacyInSight()) return;
-  // The seat may have come.
-  if (accountHost.place()) gameReport.reload();
+  // The player may have got a place in line, or their seat.
+  gameReport.reload();
   void privRefresh(true).finally(planLook);
 }
 
