@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { fill, MINA, pass, read, shown, startCompanion, tap } from '../../../tests/support/node';
+import { sleep } from '../../core/async';
 import type { VoiceBlock } from '../link/protocol/calls';
 import { dfail } from './made/words';
 
@@ -9,6 +10,7 @@ const ELEVEN_VOICES = {
 
 async function start(screen: string, voice: VoiceBlock = {}) {
   const vault = new Map([['', 'maker']]);
+  const slow = { ms: 0 };
   /** Each list that was asked for, with the key that went with it. */
   const asked: string[] = [];
   const plugin = {
@@ -17,11 +19,17 @@ async function start(screen: string, voice: VoiceBlock = {}) {
     hush: async () => {},
     keyStatus: async ({ slot = '' }) => ({ set: vault.has(slot) }),
     keySet: vi.fn(async ({ slot = '', value = '' }) => void vault.set(slot, value)),
-    keyClear: async ({ slot = '' }) => void (slot && vault.delete(slot)),
-    keyCopy: async ({ from = '', to = '' }) =>
-      vault.has(from) ? vault.set(to, vault.get(from) ?? '') : Promise.reject(new Error('nokey')),
-    async voicesList({ kind = '' }) {
-      if (kind !== 'public') asked.push(`${kind} ${vault.get('tts')}`);
+    async keyClear({ slot = '' }) {
+      await sleep(slow.ms);
+      if (slot) vault.delete(slot);
+    },
+    async keyCopy({ from = '', to = '' }) {
+      await sleep(slow.ms);
+      if (!vault.has(from)) throw new Error('nokey');
+      vault.set(to, vault.get(from) ?? '');
+    },
+    async voicesList({ kind = '', url = '' }) {
+      if (kind !== 'public') asked.push(`${url || kind} ${vault.get('tts')}`);
       return kind === 'eleven' ? { status: 200, body: JSON.stringify(ELEVEN_VOICES) } : { status: 403 };
     },
     speakRemote: vi.fn(async (_request: object): Promise<object> => ({})),
@@ -36,7 +44,7 @@ async function start(screen: string, voice: VoiceBlock = {}) {
     await pass(500);
   };
   await open(screen);
-  return { game, globals, plugin, vault, asked, open, picks: () => game.sent('voice.set') };
+  return { game, globals, plugin, vault, slow, asked, open, picks: () => game.sent('voice.set') };
 }
 
 async function choose(rowId: string, words: string): Promise<void> {
@@ -147,17 +155,46 @@ it("sets up the player's own service, and never sends one service's key to anoth
   expect(JSON.parse(localStorage.hc_byok).tts.byZoi).toEqual({ [MINA]: 'v1' });
 });
 
-it("keeps a preset's key through a look at the other provider, but not once it is saved as that one", async () => {
+it('leaves a saved provider and its key alone when a second one is set up', async () => {
   const { vault } = await start('voiceprov');
   await tap('#vp-own');
   await save({ url: 'https://tts.example', key: 'sk-first', voice: 'ash', name: 'First' });
   await choose('#vp-provider', 'ElevenLabs');
-  await choose('#vp-provider', 'OpenAI-compatible');
-  await save({ voice: 'coral' });
-  expect([...vault.values()]).toContain('sk-first');
+  await save({ key: 'xi-second', voice: 'v1' });
+  await tap('#vp-presets .set-row');
+  expect([vault.get('tts'), read('#vp-presets .set-sub')]).toEqual(['sk-first', ['tts.example · ash']]);
+});
+
+it('keeps what is typed until it is saved, whatever else is chosen, but takes no key to another provider', async () => {
+  const { open } = await start('voiceprov');
+  await tap('#vp-own');
+  await choose('#vp-listen', 'OpenAI-compatible');
+  await fill('#vp-stt-url', 'https://stt.example');
+  await fill('#vp-key', 'sk-openai');
   await choose('#vp-provider', 'ElevenLabs');
-  await save({ voice: 'v1' });
-  expect([...vault.values()]).not.toContain('sk-first');
+  await open('hub');
+  await open('voiceprov');
+  expect(['#vp-stt-url', '#vp-key'].map((id) => shown<HTMLInputElement>(id)[0]?.value)).toEqual([
+    'https://stt.example',
+    '',
+  ]);
+});
+
+it('sends no key to the address of another preset, however quickly one is chosen and asked', async () => {
+  const { slow, asked } = await start('voiceprov');
+  await tap('#vp-own');
+  await save({ url: 'https://one.example', key: 'sk-one', voice: 'ash', name: 'One' });
+  await save({ url: 'https://two.example', key: 'sk-two', voice: 'ash', name: 'Two' });
+  slow.ms = 2000;
+  for (const name of ['One', 'Two', 'One']) {
+    await choose('#vp-presets .set-row', name);
+    await tap('#vp-test');
+  }
+  await pass(20_000);
+  await tap('#vp-test');
+  expect(new Set(asked)).toEqual(
+    new Set(['https://one.example/v1/models sk-one', 'https://two.example/v1/models sk-two']),
+  );
 });
 
 it('says so at every button when the vault refuses a key', async () => {

@@ -4,15 +4,26 @@ import { openPicker } from '../../../chrome/dialogs/picker';
 import type { PickerItem } from '../../../chrome/dialogs/picker-rows';
 import { route } from '../../../chrome/screens';
 import { setNote } from '../../../core/basics/dom';
-import { keys, refreshKey } from '../../speech/keys';
+import { keys } from '../../speech/keys';
 import { byok, ownService, pref, setPref, setSpeakPref } from '../../speech/prefs';
 import { succeeded } from '../../speech/statuses';
 import { type ListAnswer, listModels, listVoices, pcall, pickNote } from '../own/lists';
 import type { ListItem } from '../own/parse';
 import { playSample, SAMPLE_NOTE, stopSample } from '../own/samples';
 import { changeService, isEleven, KEY_REFUSED, modelsUrl, serviceNamed } from '../own/service';
-import { applyFields, byNote, drawByok, drawStyleRow, field, typedIn } from './form';
-import { clearSlot, keepPreset } from './presets';
+import {
+  applyFields,
+  byNote,
+  changeTo,
+  drawByok,
+  drawListening,
+  drawSpeaking,
+  field,
+  inTurn,
+  presetName,
+  typedIn,
+} from './form';
+import { keepPreset, leavePreset } from './presets';
 
 const SEARCH_ABOVE = 12;
 const NO_ADDRESS = 'Add your voice service address first.';
@@ -24,7 +35,7 @@ const counted = ({ length }: unknown[], thing: string): string =>
 /** Stores the form, and says whether the service can be asked. `needsKey` are the words for a missing key, when it matters. */
 async function readyToAsk(working: string, needsKey = ''): Promise<boolean> {
   byNote(working, 'busy');
-  const trouble = (await applyFields()) || (serviceNamed() ? !keys.tts && needsKey : NO_ADDRESS);
+  const trouble = (await inTurn(applyFields)) || (serviceNamed() ? !keys.tts && needsKey : NO_ADDRESS);
   if (trouble) byNote(trouble, 'bad');
   return !trouble;
 }
@@ -32,7 +43,7 @@ async function readyToAsk(working: string, needsKey = ''): Promise<boolean> {
 export function pickListening(): void {
   const choose = (choice: 'phone' | 'own') => () => {
     setPref(choice);
-    drawByok();
+    drawListening();
   };
   const own = pref() === 'own';
   openPicker({
@@ -49,14 +60,13 @@ export function pickListening(): void {
   });
 }
 
-/** One provider's key must never be sent to the other. */
 async function useProvider(provider: 'openai' | 'eleven'): Promise<void> {
-  if (isEleven() !== (provider === 'eleven')) {
+  if (isEleven() === (provider === 'eleven')) return;
+  byNote('');
+  await changeTo(() => {
+    leavePreset();
     changeService({ provider, voice: '', model: '' });
-    await clearSlot('tts');
-    await refreshKey();
-  }
-  drawByok();
+  });
 }
 
 export function pickProvider(): void {
@@ -96,7 +106,7 @@ const choice = (what: 'voice' | 'model', { id, name, sub }: ListItem): PickerIte
   onPick() {
     changeService({ [what]: id });
     field(`vp-${what}`).value = id;
-    drawStyleRow();
+    drawSpeaking();
   },
 });
 
@@ -157,10 +167,13 @@ export async function testConnection(): Promise<void> {
   else byNote(testFailure(status), 'bad');
 }
 
-export async function saveService(): Promise<void> {
+async function saveNow(): Promise<void> {
   const trouble = await applyFields();
   if (trouble) return byNote(trouble, 'bad');
-  await keepPreset(typedIn('vp-name'));
+  const name = typedIn('vp-name');
+  // Until there is a service to keep under it, the name stays in its box.
+  if (serviceNamed()) presetName.saved();
+  await keepPreset(name);
   setSpeakPref('own');
   drawByok();
   const inPlace = [
@@ -170,3 +183,5 @@ export async function saveService(): Promise<void> {
   if (inPlace.length === 0) byNote('Saved. Add an address, a key and a voice to use it.');
   else byNote(`Saved. Calls use your ${inPlace.join(' and ')} service.`, 'good');
 }
+
+export const saveService = (): Promise<void> => inTurn(saveNow);

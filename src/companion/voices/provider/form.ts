@@ -1,10 +1,11 @@
-/** The form of Custom provider. It is drawn from what is stored; a key is never read back. */
+/** The form of Custom provider. It keeps what is typed until that is stored; a key is never read back. */
 
 import { setHint } from '../../../chatkit/thread/composer/hints';
 import { setStatus } from '../../../chrome/kit/states';
 import { drawSwitch } from '../../../chrome/kit/switch';
 import { $, setHidden, setText } from '../../../core/basics/dom';
 import { drawPresetCard, type ShownPreset } from '../../../screens/provider/preset-card';
+import { typedBoxes } from '../../../screens/provider/typed-boxes';
 import { speech } from '../../native';
 import { keys, refreshKey } from '../../speech/keys';
 import { byok, ownService, pref, setByok, setSpeakPref } from '../../speech/prefs';
@@ -12,11 +13,15 @@ import { styleOn } from '../../speech/speaking/style';
 import { voiceState } from '../../speech/state';
 import { refreshStyle } from '../own/lists';
 import { changeService, hostOf, isEleven, NEEDS_APP, providerName, voiceHint } from '../own/service';
-import { presetInUse, type VoicePreset, vpDelete, vpList, vpUse } from './presets';
+import { clearSlot, copyKey, presetInUse, type VoicePreset, vpDelete, vpList, vpUse } from './presets';
 
 const KEY_SAVED = 'Saved (type to replace)';
 const OPENAI_KEY = 'sk-...';
 const NO_TAGS = 'does not use style tags. Eleven v4 and v3 do.';
+
+const listening = typedBoxes();
+const speaking = typedBoxes();
+export const presetName = typedBoxes();
 
 export const field = (id: string) => $<HTMLInputElement>(id);
 export const typedIn = (id: string): string => field(id).value.trim();
@@ -46,12 +51,34 @@ export function flipStyleTags(): void {
   drawStyleRow();
 }
 
+let latest: Promise<unknown> = Promise.resolve();
+
+/** Whatever changes the service and its key waits for the change before it, or the two would mix. */
+export function inTurn<Result>(change: () => Promise<Result>): Promise<Result> {
+  const done = latest.then(change);
+  latest = done.catch(() => {});
+  return done;
+}
+
+/** Puts another speaking service in place of the stored one, with the key of that preset or with none. */
+export const changeTo = (store: () => void, preset?: VoicePreset): Promise<void> =>
+  inTurn(async () => {
+    // First, so that the key is never there for another service's address.
+    await clearSlot('tts');
+    store();
+    // What was typed, a key above all, was for the service before.
+    speaking.drop();
+    presetName.drop();
+    drawSpeaking();
+    if (preset) await copyKey(preset.id, 'tts');
+    await refreshKey();
+    drawSpeaking();
+  });
+
 async function usePreset(preset: VoicePreset): Promise<void> {
   setSpeakPref('own');
   voiceState.ttsDown = false;
-  await vpUse(preset);
-  await refreshKey();
-  drawByok();
+  await changeTo(() => vpUse(preset), preset);
   byNote(`Now using ${preset.name}.`, 'good');
 }
 
@@ -66,34 +93,35 @@ const shownPresets = (): ShownPreset[] =>
     use: () => void usePreset(preset),
     remove() {
       vpDelete(preset);
-      drawByok();
+      drawSpeaking();
     },
   }));
 
-export function drawByok(): void {
-  const [{ stt = {}, tts = {} }, eleven] = [byok(), isEleven()];
-  const values = {
-    'vp-stt-url': stt.url,
-    'vp-stt-key': '',
-    'vp-stt-model': stt.model,
-    'vp-url': tts.url,
-    'vp-key': '',
-    'vp-model': tts.model,
-    'vp-voice': tts.voice,
-    'vp-name': presetInUse()?.name,
-  };
-  for (const [id, value] of Object.entries(values)) field(id).value = value ?? '';
+export function drawListening(): void {
+  const { stt = {} } = byok();
+  listening.show({ 'vp-stt-url': stt.url, 'vp-stt-key': '', 'vp-stt-model': stt.model });
   setHint(field('vp-stt-key'), keys.stt ? KEY_SAVED : OPENAI_KEY);
+  setText($('vp-listen-value'), pref() === 'own' ? 'OpenAI-compatible' : 'This phone');
+  for (const row of $('vp-listen-card').querySelectorAll('.field-row')) setHidden(row, pref() !== 'own');
+}
+
+export function drawSpeaking(): void {
+  const [{ url, model, voice }, eleven] = [ownService(), isEleven()];
+  speaking.show({ 'vp-url': url, 'vp-key': '', 'vp-model': model, 'vp-voice': voice });
+  presetName.show({ 'vp-name': presetInUse()?.name });
   setHint(field('vp-key'), keys.tts ? KEY_SAVED : eleven ? 'ElevenLabs API key' : OPENAI_KEY);
   setHint(field('vp-model'), eleven ? 'eleven_flash_v2_5' : 'tts-1');
   setHint(field('vp-voice'), voiceHint());
-  setText($('vp-listen-value'), pref() === 'own' ? 'OpenAI-compatible' : 'This phone');
   setText($('vp-provider-value'), providerName());
-  for (const row of $('vp-listen-card').querySelectorAll('.field-row')) setHidden(row, pref() !== 'own');
   setHidden($('vp-url-row'), eleven);
   drawStyleRow();
   if (eleven) void refreshStyle().then(drawStyleRow);
   drawPresetCard($('vp-presets-title'), $('vp-presets'), shownPresets);
+}
+
+export function drawByok(): void {
+  drawListening();
+  drawSpeaking();
 }
 
 /** Stores what is typed, the keys in the vault. Gives the words of what went wrong. */
@@ -101,6 +129,7 @@ export async function applyFields(): Promise<string> {
   const vault = speech('keySet');
   if (!vault) return NEEDS_APP;
   const eleven = isEleven();
+  const [forListening, forSpeaking] = [listening.texts(), speaking.texts()];
   const stt = { url: typedIn('vp-stt-url'), model: typedIn('vp-stt-model') };
   const tts = { url: typedIn('vp-url'), model: typedIn('vp-model'), voice: typedIn('vp-voice') };
   if ([stt.url, eleven ? '' : tts.url].some((url) => url && !/^https:\/\//i.test(url)))
@@ -113,6 +142,8 @@ export async function applyFields(): Promise<string> {
   } catch {
     return 'The key could not be saved on this phone.';
   }
+  listening.saved(forListening);
+  speaking.saved(forSpeaking);
   await refreshKey();
   return '';
 }

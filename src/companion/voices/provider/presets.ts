@@ -29,23 +29,23 @@ const vpNewId = (): string => `p_${Date.now().toString(36)}${Math.floor(Math.ran
 export const clearSlot = (slot: string) => quietly(() => speech('keyClear')?.keyClear({ slot }));
 
 /** When there is no key to copy, the slot keeps the one it had. */
-const copyKey = (from: string, to: string) => quietly(() => speech('keyCopy')?.keyCopy({ from, to }));
+export const copyKey = (from: string, to: string) => quietly(() => speech('keyCopy')?.keyCopy({ from, to }));
 
 const sameService = (a: OwnService, b: OwnService): boolean =>
   isEleven(a) === isEleven(b) && (isEleven(a) || hostOf(a.url) === hostOf(b.url));
 
 /** The Ruza keep their own voices; the style switch goes back to on. */
-export async function vpUse(preset: VoicePreset): Promise<void> {
+export function vpUse(preset: VoicePreset): void {
   setByok({ ...byok(), tts: { ...settingsOf(preset), byZoi: ownService().byZoi } });
   device.set(IN_USE_KEY, preset.id);
-  // A preset without a key must not be sent the key of the service before it.
-  await clearSlot('tts');
-  await copyKey(preset.id, 'tts');
 }
+
+/** The service that is set up next is another one, and must not be saved over it. */
+export const leavePreset = (): boolean => device.set(IN_USE_KEY, '');
 
 /** The service that it set up stays. */
 export function vpDelete({ id }: VoicePreset): void {
-  if (presetInUse()?.id === id) device.set(IN_USE_KEY, '');
+  if (presetInUse()?.id === id) leavePreset();
   device.setJson(
     LIST_KEY,
     vpList().filter((preset) => preset.id !== id),
