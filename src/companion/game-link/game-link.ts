@@ -1,6 +1,7 @@
 import { onTap } from '../../chrome/kit/buttons';
 import { setStatus } from '../../chrome/kit/states';
 import { drawSwitch, wireSwitch } from '../../chrome/kit/switch';
+import { goHome } from '../../chrome/nav';
 import { defineScreen, route } from '../../chrome/screens';
 import { redrawWhileShown } from '../../chrome/while-shown';
 import { $, setHidden, setText } from '../../core/basics/dom';
@@ -9,6 +10,7 @@ import { publish } from '../../core/services';
 import { legalOpen } from '../../screens/web-pages';
 import { link } from '../link';
 import { relayConfig } from '../link/config';
+import { linkEnded } from '../link/ended';
 import { applyKeepAlive, keepAlive } from './keep-alive';
 import { installUnlinkedFade } from './unlinked';
 import { linkWords, statusSentence } from './words';
@@ -97,4 +99,6 @@ export function installGameLink(): void {
   onTap($('gl-forget'), forget);
   installUnlinkedFade();
   link.onStatus(draw);
+  // The player who taps Forget waits here for the new code.
+  linkEnded.on('return to the hub', () => route.screen !== 'gamelink' && goHome());
 }

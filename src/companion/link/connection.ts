@@ -72,7 +72,7 @@ export function createConnection(hooks: ConnectionHooks) {
     state.retry = setTimeout(connect, state.retryMs);
   }
 
-  function dropped(): void {
+  function drop(): void {
     letGo();
     connectLater();
     state.retryMs = Math.min(2 * state.retryMs, RETRY_MAX_MS);
@@ -89,7 +89,7 @@ export function createConnection(hooks: ConnectionHooks) {
     try {
       const socket = new WebSocket(hooks.address());
       const onerror = () => socket.close();
-      state.socket = Object.assign(socket, { onopen: opened, onmessage: receive, onclose: dropped, onerror });
+      state.socket = Object.assign(socket, { onopen: opened, onmessage: receive, onclose: drop, onerror });
     } catch {
       connectLater();
     }
@@ -126,6 +126,8 @@ export function createConnection(hooks: ConnectionHooks) {
   return {
     connect,
     reconnect,
+    /** Throws the connection away. The next one is opened as after any loss. */
+    drop,
     check,
     send,
     request,

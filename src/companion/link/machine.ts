@@ -4,6 +4,7 @@ import { asText } from '../../core/basics/text';
 import { device } from '../../core/host-env';
 import type { RelayConfig } from './config';
 import { createConnection } from './connection';
+import { linkEnded } from './ended';
 import type { Hello, Received } from './protocol/frames';
 import type { ArgsOf, OpName, ResultOf } from './protocol/ops';
 import { createSecretStore } from './secret';
@@ -12,7 +13,7 @@ import { type LinkState, type LinkStatus, refusalOf, statusOf } from './status';
 const LINK_ID_KEY = 'hc_link_id';
 const CODE_LIFE_S = 600;
 const RATE_LIMITED_MS = 30_000;
-/** Time for the "unpair" frame to leave before its socket is thrown away. */
+/** Time for the relay to forget the link before it is asked for a new code. */
 const FORGET_MS = 300;
 
 export function createLink() {
@@ -73,8 +74,10 @@ export function createLink() {
 
   /** An empty secret ends the link. */
   function takeSecret(secret: string): void {
+    const wasLinked = state.secret !== '';
     Object.assign(state, { secret, code: null, problem: '' });
     void saveSecret();
+    if (wasLinked && !secret) linkEnded.run();
   }
 
   function gotCode({ code, ttl }: Received): void {
@@ -165,8 +168,9 @@ export function createLink() {
       newLinkId();
       connection.send({ t: 'unpair' });
       takeSecret('');
-      change({ game: false });
-      setTimeout(connection.reconnect, FORGET_MS);
+      // Not left to the relay: a snapshot that is on its way would fill the phone again.
+      connection.holdOff(FORGET_MS);
+      connection.drop();
     },
   };
 }

@@ -6,6 +6,7 @@ import { door } from '../../core/door';
 import { device } from '../../core/host-env';
 import { publish } from '../../core/services';
 import { screensApi } from '../../screens/phone-api';
+import { linkEnded } from '../link/ended';
 import { notifier, onAppEvent, quietly } from '../native';
 import { replica } from '../replica/record';
 import { snapshotTaken } from '../replica/steps';
@@ -79,6 +80,7 @@ export function installNotifications(): void {
     if (otherSave) clearAll();
     seen(replica);
   });
+  linkEnded.on('clear the notifications', clearAll);
   onAppEvent('appStateChange', ({ isActive }) => {
     notifications.setForeground(isActive);
     if (isActive) clearAll();

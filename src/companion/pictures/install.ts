@@ -2,6 +2,7 @@ import { route } from '../../chrome/screens';
 import { door } from '../../core/door';
 import { publish } from '../../core/services';
 import { photoNote } from '../../screens/people/photo-menu';
+import { linkEnded } from '../link/ended';
 import { greeted, snapshotTaken } from '../replica/steps';
 import { custom, dropPictures, forget, loadPictures, put, src, stamp, sync } from './cache';
 import { cutPhoto } from './cut';
@@ -32,6 +33,7 @@ export function installPictures(): void {
     sync(photos);
   });
   greeted.on('resend the photos', resend);
+  linkEnded.on('drop the pictures', dropPictures);
   publish('HalcyraPortraits', portraits);
   publish('HalcyraPhotoPicker', pickPhoto);
   publish('HalcyraPhotoCut', cutPhoto);

@@ -46,6 +46,13 @@ export async function readInfo(): Promise<Info | null> {
   return providers.info;
 }
 
+/** The phone has no game any more that could have providers. */
+export function forgetInfo(): void {
+  Object.assign(providers, { info: null, lastKnown: null });
+  gameHolds('');
+  drawLinkRows();
+}
+
 /** The provider in use, named as the game's own Settings name it. Null when the game does not say. */
 export async function providerInUse(): Promise<string | null> {
   const inUse = (await readInfo())?.options.find(({ active }) => active);

@@ -1,10 +1,11 @@
 import { publish } from '../../core/services';
 import { providerPage } from '../account/provider-page';
 import { link } from '../link';
+import { linkEnded } from '../link/ended';
 import { snapshotTaken } from '../replica/steps';
-import { providers, serviceOption } from './info';
+import { forgetInfo, providers, serviceOption } from './info';
 import { askPrivacy, askStrikes, askUsage } from './key/service';
-import { copyTag, syncFresh, syncVoiceKey, takeKeyTag } from './key/vault';
+import { clearVoiceKey, copyTag, syncFresh, syncVoiceKey, takeKeyTag } from './key/vault';
 import { forgotKey, gameKey, linkKey, unlink } from './linking';
 import { load, show } from './page/load';
 import { installPage, ownForm, previewProvider } from './page/page';
@@ -51,6 +52,10 @@ export function installProvider(): void {
     strikes: askStrikes,
   });
   link.onStatus(({ game }) => game && load());
+  linkEnded.on('forget the service key', () => {
+    forgetInfo();
+    void clearVoiceKey();
+  });
   snapshotTaken.on(
     'sync the service key',
     ({ newKeyTag }) => newKeyTag !== undefined && takeKeyTag(newKeyTag),

@@ -1,11 +1,12 @@
 import { applyTheme } from '../../chrome/theme';
 import { isRecord } from '../../core/basics/text';
 import { door } from '../../core/door';
+import { linkEnded } from '../link/ended';
 import type { KeptParts, Snapshot } from '../link/protocol/snapshot';
-import { cacheSnapshot, writeWhatIsDue } from './cache';
+import { cacheSnapshot, writeCache, writeWhatIsDue } from './cache';
 import { sameButForTheTime, samePhone } from './compare';
 import { readNews, readParts } from './read-snapshot';
-import { replica } from './record';
+import { emptyReplica, replica } from './record';
 import { type Applying, snapshotTaken } from './steps';
 
 const seen = { keyTag: undefined as string | undefined, saveId: '' };
@@ -65,6 +66,13 @@ function tellScreens(applying: Applying): void {
   door.session.apply(quiet ? { clock: session.clock, quiet } : { ...session, otherSave });
 }
 
+/** How the app looks stays, and that its tutorial was seen. */
+function emptyTheReplica(): void {
+  const { theme, tourSeen } = replica.cfg;
+  applySnapshot({ ...emptyReplica(), cfg: { theme, tourSeen }, calls: [], voice: {}, caps: {} });
+  writeCache();
+}
+
 export function installApply(): void {
   snapshotTaken.on('keep the new chats', keepNewChats);
   snapshotTaken.on('open the thoughts again', openThoughtsAgain);
@@ -74,6 +82,7 @@ export function installApply(): void {
   );
   snapshotTaken.on('tell the screens', tellScreens);
   snapshotTaken.on('write the cached copy', ({ quiet }) => quiet || cacheSnapshot());
+  linkEnded.on('empty the replica', emptyTheReplica);
   document.addEventListener('visibilitychange', writeWhatIsDue);
   addEventListener('pagehide', writeWhatIsDue);
 }

@@ -1,8 +1,10 @@
 import { publish, services } from '../../core/services';
 import { readHolidaysAgain } from '../../screens/today/holidays';
+import { linkEnded } from '../link/ended';
 import { replica } from '../replica/record';
 import { greeted, snapshotTaken } from '../replica/steps';
 import { calendar, plans } from './calendar';
+import { forgetAnswers } from './kept-answers';
 import { knowledge } from './knows';
 
 declare module '../../core/services' {
@@ -22,6 +24,7 @@ function arm(): void {
 
 export function installRoutes(): void {
   snapshotTaken.on('arm the game routes', arm);
+  linkEnded.on('forget the kept answers', forgetAnswers);
   greeted.on('read the holidays', readHolidaysAgain);
   publish('HalcyraGameRoutes', { arm });
 }

@@ -25,6 +25,11 @@ function all(): NonNullable<typeof kept.byZoi> {
   return kept.byZoi;
 }
 
+export function forgetAnswers(): void {
+  kept.byZoi = {};
+  device.remove(KEPT_KEY);
+}
+
 export const keptFor = (id: string): Answers => all()[id] ?? {};
 
 export function keep(id: string, answers: Answers): void {
@@ -32,8 +37,6 @@ export function keep(id: string, answers: Answers): void {
   const newestFirst = Object.entries(others).sort(([, a], [, b]) => (b?.at ?? 0) - (a?.at ?? 0));
   kept.byZoi = Object.fromEntries(newestFirst.slice(0, MAX_IDS - 1));
   kept.byZoi[id] = { ...before, ...answers, at: Date.now() };
-  if (device.setJson(KEPT_KEY, kept.byZoi)) return;
-  // The storage is full, and these are the cheapest thing in it to do without.
-  kept.byZoi = {};
-  device.remove(KEPT_KEY);
+  // In a full storage these are the cheapest thing to do without.
+  if (!device.setJson(KEPT_KEY, kept.byZoi)) forgetAnswers();
 }
