@@ -10,14 +10,21 @@ const TICKS_MIN = 6e8;
 const TICKS_DAY = DAY_MINUTES * TICKS_MIN;
 
 /** The Zoi last asked for, and the request while it is out. */
-const asked = { who: '', at: -Infinity, out: null as Promise<CalendarRead> | null };
+const nobodyAsked = () => ({ who: '', at: -Infinity, out: null as Promise<CalendarRead> | null });
 /** The last answer, and the Zoi that it was for. */
-const last = {
+const noAnswer = () => ({
   who: '',
   res: null as CalendarRead | null,
   plans: [] as PhoneCalendar['plans'],
   planned: {} as Record<string, unknown>,
-};
+});
+
+const [asked, last] = [nobodyAsked(), noAnswer()];
+
+export function forgetCalendar(): void {
+  Object.assign(asked, nobodyAsked());
+  Object.assign(last, noAnswer());
+}
 
 const lastOrUnknown = (why: string): CalendarRead => last.res ?? { state: 'unknown', why };
 

@@ -3,9 +3,9 @@ import { readHolidaysAgain } from '../../screens/today/holidays';
 import { linkEnded } from '../link/ended';
 import { replica } from '../replica/record';
 import { greeted, snapshotTaken } from '../replica/steps';
-import { calendar, plans } from './calendar';
+import { calendar, forgetCalendar, plans } from './calendar';
 import { forgetAnswers } from './kept-answers';
-import { knowledge } from './knows';
+import { askKnowsAnew, knowledge } from './knows';
 
 declare module '../../core/services' {
   interface Services {
@@ -22,9 +22,18 @@ function arm(): void {
   if (replica.caps?.knows) services.HalcyraNews ??= knowledge;
 }
 
+function forgetEverybody(): void {
+  forgetAnswers();
+  forgetCalendar();
+  askKnowsAnew();
+}
+
 export function installRoutes(): void {
-  snapshotTaken.on('arm the game routes', arm);
-  linkEnded.on('forget the kept answers', forgetAnswers);
+  snapshotTaken.on('arm the game routes', ({ otherSave }) => {
+    if (otherSave) forgetEverybody();
+    arm();
+  });
+  linkEnded.on('forget the kept answers', forgetEverybody);
   greeted.on('read the holidays', readHolidaysAgain);
   publish('HalcyraGameRoutes', { arm });
 }

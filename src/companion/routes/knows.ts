@@ -14,6 +14,8 @@ const KNOW_MS = 10_000;
 
 const askedAt = new Map<string, number>();
 
+export const askKnowsAnew = (): void => askedAt.clear();
+
 function keptKnows(id: string): KnownItem[] {
   const { knows } = keptFor(id);
   return Array.isArray(knows) ? knows : [];

@@ -43,6 +43,24 @@ it('answers a card from what it kept, once the game is closed', async () => {
   ).toEqual([{ offline: true }, { ok: false, count: 0, offline: true }]);
 });
 
+it('tells nothing of the last save’s people about those of the next', async () => {
+  const { game, globals } = await startCompanion();
+  const plan = { day: 8, title: 'Karaoke', plan: { id: 'p1' } };
+  game.answer({ calendar: { res: { state: 'ok', events: [] }, plans: [plan] }, knows: [{ key: 'k1' }] });
+  const { HalcyraCalendar: calendar, HalcyraPlans: plans, HalcyraNews: news } = globals;
+  const shown = () => [news.knownBy?.(SORA), plans.forDay?.(MINA, 8)];
+  void calendar.read(MINA, 0, async () => null);
+  shown();
+  await pass(50);
+  expect(shown()).toEqual([[{ key: 'k1' }], [plan]]);
+  game.answer({ knows: [{ key: 'k2' }] });
+  game.session({ saveId: 'S2' });
+  await pass(15);
+  expect(shown()).toEqual([[], []]);
+  await pass(50);
+  expect(shown()[0]).toEqual([{ key: 'k2' }]);
+});
+
 it('keeps the answers about the 80 Ruza asked for last', async () => {
   const { game, globals } = await startCompanion();
   game.answer({ facts: {} });
