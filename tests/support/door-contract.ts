@@ -61,6 +61,14 @@ export function doorContract(start: () => Promise<DoorUnderTest>): void {
     expect(await read(({ threads }, { SORA }) => threads.get(SORA))).toBeNull();
   });
 
+  it('names whoever is played, and the same way through a change', async () => {
+    const { read, act } = await open();
+    const before = await read(({ people }) => people.played());
+    await act(({ threads }, { SORA }) => void threads.send(SORA, 'hi there'));
+    expect(before).toContain(MINA);
+    expect(await read(({ people }) => people.played())).toBe(before);
+  });
+
   it('knows who is too young and who has died', async () => {
     const { read } = await open();
     expect(await read(({ people }, { LIO, SORA }) => [LIO, SORA].map(people.tooYoung))).toEqual([
