@@ -1,7 +1,7 @@
 /** What the player does in Talk. It shows at once and goes to the game, which writes the Zoi's answers. */
 import { find, newId } from '../../chatkit/thread/rules/ids';
 import { askConfirm } from '../../chrome/dialogs/confirm';
-import { fresh } from '../../core/async';
+import { samePlayed } from '../../core/async';
 import type { TalkMessage } from '../../core/records/talk';
 import { askTryAgain, yourText } from '../../screens/chat/try-again';
 import { isPlayers } from '../../screens/talk/plan';
@@ -18,9 +18,6 @@ import { timeNow } from '../replica/threads';
 
 const holdBurst = typingBeat('talk.hold');
 
-/** These requests name no save and no Zoi, so a box that was open across a change of either must not send. */
-const samePhone = () => fresh(() => [replica.session.saveId, replica.session.ownerId]);
-
 /** Whether the game took it. Otherwise the player has been told. */
 async function taken(asked: Promise<unknown>, refused: string): Promise<boolean> {
   const refusal = await asked.then(
@@ -33,7 +30,8 @@ async function taken(asked: Promise<unknown>, refused: string): Promise<boolean>
 
 function tryAgain(): void {
   const { reroll } = replica.talk;
-  const still = samePhone();
+  // These requests name no save and no Zoi, so a box that was open across a change of either must not send.
+  const still = samePlayed();
   if (reroll)
     askTryAgain(reroll, (text) => still() && taken(link.request('talk.reroll', { text }), NO_TRY_AGAIN));
 }
@@ -46,7 +44,7 @@ async function saveEdit(id: string, text: string): Promise<void> {
 }
 
 function edit({ id = '', content }: TalkMessage): void {
-  const still = samePhone();
+  const still = samePlayed();
   askConfirm({
     title: 'Edit your text',
     msg: 'Your Zoi sees the new words from now on. Nothing is sent again.',

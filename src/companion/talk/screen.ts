@@ -3,6 +3,7 @@ import { route } from '../../chrome/screens';
 import { $, setText } from '../../core/basics/dom';
 import { firstWord } from '../../core/basics/text';
 import type { ChatBrain } from '../../core/brain/chat';
+import { door } from '../../core/door';
 import { session, UNNAMED } from '../../core/session';
 import { talkView } from '../../screens/talk/view';
 import { setPortrait } from '../../world/portraits/avatar';
@@ -34,7 +35,7 @@ function markSeen(): void {
 
 export function createTalk() {
   /** What the page shows. The clock moves every few seconds, and must not redraw a chat that is the same. */
-  const shown = { typing: false, chat: '', portrait: '', phone: '' };
+  const shown = { typing: false, chat: '', portrait: '', played: '' };
   const view = talkView({ ...actions, scene, dots: () => (shown.typing ? 'on' : 'off') });
 
   const signature = (): string => `${JSON.stringify(talkHistory())}|${shown.typing}|${ownerName()}`;
@@ -57,9 +58,9 @@ export function createTalk() {
   }
 
   function noticeSwap(): void {
-    const phone = `${replica.session.saveId}|${playedId()}`;
-    if (!playedId() || phone === shown.phone) return;
-    shown.phone = phone;
+    const played = door.people.played();
+    if (!played || played === shown.played) return;
+    shown.played = played;
     view.startOver();
   }
 
