@@ -31,6 +31,15 @@ it.each([
 });
 
 it.each([
+  ['No reason to use "block": "they are rude" here. {"texts": ["sure"], "block": null}', null],
+  ['You wrote {"block": "spam"}. {"status": "reply", "texts": ["ok"]}', null],
+  ['Not "block": "rude", but: {"block": "lies"}', 'lies'],
+  ['They wrote "block": "me"', null],
+])('blocks for what the answer decides, not for what it mentions: %s', (raw, block) =>
+  expect(jsonExtras(raw).block).toBe(block),
+);
+
+it.each([
   ['{"status": "reply", "texts": ["...", "…", null]}', true, false],
   ['{"status": "reply", "texts": [], "text": "ok"}', false, false],
   [' {"status": "READ"} ', false, true],

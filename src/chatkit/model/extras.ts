@@ -1,4 +1,5 @@
 import { withoutThinking } from '../../ai/inline-thinking';
+import { jsonObjects, namesReplyField } from '../../ai/reply/repair';
 import { clamp } from '../../core/basics/numbers';
 import type { BondKind, TapbackKind } from '../../core/records/conversation';
 import { pattern } from '../pattern';
@@ -99,11 +100,17 @@ function aboutOf(value: string): ReplyExtras['about'] {
     : null;
 }
 
+/** Where the fields stand. What a model writes around its reply may speak of a field, or quote the player's. */
+function fieldsIn(answer: string): string {
+  const replies = jsonObjects(answer).filter(namesReplyField);
+  return replies.length > 0 ? replies.join('\n') : answer.slice(answer.search(/\{|$/));
+}
+
 /** Reads each field on its own, by pattern, so that a reply whose JSON is broken still gives all it holds. */
 export function jsonExtras(raw?: MaybeText): ReplyExtras {
-  const answer = withoutThinking(raw);
+  const fields = fieldsIn(withoutThinking(raw));
   function field<T>(key: string, value: RegExp, read: (found: string) => T): T | null {
-    const found = pattern(value.flags)`"${key}"\s*:\s*${value}`.exec(answer)?.[1];
+    const found = pattern(value.flags)`"${key}"\s*:\s*${value}`.exec(fields)?.[1];
     return found === undefined ? null : read(found);
   }
   return {
