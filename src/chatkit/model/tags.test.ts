@@ -10,7 +10,9 @@ describe('aiTags', () => {
   });
 
   it.each([
-    ['[REPLY: later] hi', '[REPLY: later] hi'],
+    ['[REPLY: later] hi [REPLY: #1, #2]', 'hi'],
+    ['hi [REACT：love] [REACT love]\n[REACT: love', 'hi'],
+    ['[FEEL: happy [very]] [Save the date]', '[Save the date]'],
     ['[#4] [#5] hi [#6] you[#7]', 'hi you[#7]'],
     ['[#2] [Tuesday, yesterday 23:10] hi', 'hi'],
     ['[Friday, 8 days ago 07:26] hi [7:26]', 'hi'],

@@ -15,12 +15,18 @@ interface TagReading {
   save: string | null;
 }
 
-const tag = (word: string, value: RegExp) => pattern('gi')`\[\s*${word}\s*:${value}\]`;
-const ANY_VALUE = /([^\]]*)/;
+const tag = (word: string, value: RegExp) => pattern('gi')`\[\s*${word}\s*[:：]${value}\]`;
+const ANY_VALUE = /((?:[^[\]]|\[[^[\]]*\])*)/;
 const REACT_TAG = tag('react', ANY_VALUE);
 const REPLY_TAG = tag('reply', /\s*(?:#\s*)?(\d+)\s*/);
 const FEEL_TAG = tag('feel', ANY_VALUE);
 const SAVE_TAG = tag('save', ANY_VALUE);
+
+/** Tags that the model got wrong. Without a colon they need their capitals: "[Save the date]" is no tag. */
+const BROKEN_TAGS = [
+  /\[\s*(?:react|reply|feel|save)\s*[:：][^\]\n]*\]?/gi,
+  /\[\s*(?:REACT|REPLY|FEEL|SAVE)\b[^\]\n]*\]?/g,
+];
 
 const NUMBERS = /\[#\d+\](?:\s+\[#\d+\])*\s*/;
 const OPENING_NUMBERS = pattern()`^\s*${NUMBERS}`;
@@ -58,5 +64,6 @@ export function aiTags(raw?: MaybeText): TagReading {
     feel: take(FEEL_TAG, wordsOrNull),
     save: take(SAVE_TAG, wordsOrNull),
   };
+  text = BROKEN_TAGS.reduce((rest, broken) => rest.replace(broken, ''), text);
   return { text: stripStamps(stripNums(text)).replace(BLANKS_AT_LINE_END, '').trim(), ...fields };
 }
