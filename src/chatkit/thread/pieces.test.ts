@@ -65,7 +65,7 @@ it.each([
   ],
   ['**bold *and* italic**', '*<span class="em-i">bold </span>and* italic**'],
   ['*<img src=x>*', '<span class="em-i">&lt;img src=x&gt;</span>'],
-  ['2 * 3 in snake_case_words', undefined],
+  ['2 * 3 in snake_case_words, 2*3*4 ¯\\_(ツ)_/¯', undefined],
 ])('sets off the emphasis in %j', (text, html) => {
   expect(richText(text).querySelector('p.rich')?.innerHTML).toBe(html);
 });
@@ -83,12 +83,15 @@ describe('menus', () => {
     expect(body.querySelector('.msg-menu')).toBeNull();
   });
 
-  it('asks for room first, and gives it back when the bubble went meanwhile', () => {
+  it.each([
+    ['the bubble went', (bubble: HTMLElement) => bubble.remove()],
+    ['the player left', () => closeMenu()],
+  ])('asks for room first, and gives it back when %s meanwhile', (_, leave) => {
     const bubble = shown(el('div', 'bubble'));
     const [focus, unfocus, act] = [vi.fn(), vi.fn(), vi.fn()];
     openMenu(body, bubble, { mine: true, focus, unfocus, onResend: act, onReroll: act, onEdit: act });
     expect(focus).toHaveBeenCalledWith(bubble, 64, 266, expect.any(Function));
-    bubble.remove();
+    leave(bubble);
     focus.mock.lastCall?.[3]();
     expect(body.querySelector('.msg-menu')).toBeNull();
     expect(unfocus).toHaveBeenCalled();

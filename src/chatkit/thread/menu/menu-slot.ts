@@ -10,6 +10,7 @@ interface OpenMenu {
 
 /** Only one menu is ever open, so whatever closes one kind closes the other. */
 let open: OpenMenu | null = null;
+let timesClosed = 0;
 
 export const menuIsOpen = (): boolean => open !== null;
 
@@ -21,7 +22,14 @@ export function showMenu(host: HTMLElement, menu: OpenMenu): void {
   open = menu;
 }
 
+/** Tells later whether the menu is still wanted: one whose chat is still sliding can be closed before it opens. */
+export function unlessClosed(): () => boolean {
+  const before = timesClosed;
+  return () => timesClosed === before;
+}
+
 export function closeMenu(instant = false): void {
+  timesClosed++;
   const menu = open;
   open = null;
   if (!menu) return;

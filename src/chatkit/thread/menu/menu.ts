@@ -3,7 +3,7 @@ import type { TapbackKind } from '../../../core/records/conversation';
 import { REACTIONS, type Reaction } from '../bubbles/tapbacks';
 import { icon, iconFile, image } from '../icon';
 import { MENU_MARGIN, type MenuBoxes, menuPlaces, offHost, type Spot } from './menu-place';
-import { closeMenu, menuIsOpen, showMenu } from './menu-slot';
+import { closeMenu, menuIsOpen, showMenu, unlessClosed } from './menu-slot';
 
 export { closeMenu };
 
@@ -174,8 +174,9 @@ export function openMenu(host: HTMLElement, bubble: HTMLElement, options: MenuOp
   closeMenu();
   if (options.focus && !options.focused) {
     options.focused = true;
+    const wanted = unlessClosed();
     options.focus(bubble, BAR_ROOM, actionRows(options).length * ROW_HEIGHT + CARD_ROOM, () => {
-      if (document.body.contains(bubble)) openMenu(host, bubble, options);
+      if (wanted() && document.body.contains(bubble)) openMenu(host, bubble, options);
       else options.unfocus?.();
     });
     return;

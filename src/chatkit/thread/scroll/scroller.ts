@@ -186,7 +186,7 @@ export function scroller(box: HTMLElement, wrap: HTMLElement): Scroller {
     if (!glide.current() && !menuIsOpen()) box.scrollTop = bottomOf(box);
   });
   box.addEventListener('scroll', update);
-  box.addEventListener('wheel', glide.stop, { passive: true });
+  for (const type of ['wheel', 'touchmove']) box.addEventListener(type, glide.stop, { passive: true });
   box.addEventListener('mousedown', ({ target }) => target === box && glide.stop());
   for (const type of ['wheel', 'mousedown', 'touchstart'])
     box.addEventListener(type, pin.letGo, { passive: true });
