@@ -1,4 +1,5 @@
 import { isRecord } from '../core/basics/text';
+import { pattern } from './pattern';
 
 /** The kit's callers include outside code, which may pass null or undefined in place of a text. */
 export type MaybeText = string | null | undefined;
@@ -35,6 +36,12 @@ export const oneLine = (text: string): string => text.replace(/\s{2,}|[^\S ]/g, 
 
 /** A face whose eyes a rule that tidies punctuation would take for a stray colon or semicolon. */
 export const COLON_FACE = /[:;][-']?[)(DPpOo/3\]|](?=[\s.,!?]|$)/;
+
+/** A blank that nobody types before a mark. The one before a face stays. */
+export const BLANK_BEFORE_A_MARK = pattern('g')` (?=[,.;:!?])(?!${COLON_FACE})`;
+
+/** A star that may open or close a marked word. Between two digits it multiplies. */
+export const EMPHASIS_STAR = /(?<!\d)\*|\*(?!\d)/;
 
 export const closeUpStops = (text: string): string => text.replace(/(?<!\s)\s+(?=[,.!?])/g, '');
 

@@ -1,6 +1,6 @@
 import { cutAt } from '../../core/basics/text';
 import { LINE_GAP, pattern } from '../pattern';
-import { type MaybeText, singleBlanks, textOf } from '../words';
+import { EMPHASIS_STAR, type MaybeText, singleBlanks, textOf } from '../words';
 
 const HIST_MAX = 200;
 /** A cut nearer the start would leave too little. */
@@ -9,7 +9,7 @@ const STRESS_MAX_WORDS = 3;
 
 const ANY_MARK = /[*_#]/;
 const BOLD = /\*\*([^*]+)\*\*/g;
-const STARRED = /\*([^*\n]{1,200})\*/g;
+const STARRED = pattern('g')`${EMPHASIS_STAR}([^*\n]{1,200})${EMPHASIS_STAR}`;
 const UNDERSCORED = /(?<!\S)_([^_\n]{1,200})_(?!\S)/g;
 const HEADING_MARKS = /^#+\s*/gm;
 const AROUND_A_LINE_BREAK = pattern('g')`${LINE_GAP}`;

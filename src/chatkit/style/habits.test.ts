@@ -37,6 +37,7 @@ describe('applyHabits', () => {
     ['typofix', ['coffee', 'a', 'b'], [0.3, 0], ['coffee', 'a', 'b']],
     ['typoleave', ['hello'], [0.2, 0.001], ['hlelo']],
     ['typoleave', ['https://example.com'], [0.2], ['https://example.com']],
+    ['typofix', ["möglicherweise wouldn't"], [0.3], ["möglicherweise wouldn't"]],
   ])('%j shapes %j', (habits, texts, draws, shaped) => {
     let taken = 0;
     const options = {
@@ -63,8 +64,12 @@ it('gives a seed the same numbers in every build', () => {
   expect([unitOf('abc'), unitOf()]).toEqual([0.331, 0.261]);
 });
 
-it.each([
+it.each<[mode: string, text: string, cased: string, foreign?: boolean]>([
   ['punctuation', '"hey? i think so.) ok\n yes, i.e. that', '"Hey? I think so.) Ok\n Yes, i.e. That'],
   ['lowercase', "Hey Jo. OK then! I'm in, I guess", "hey Jo. OK then! i'm in, i guess"],
   ['punctuation', 'see http://x.io', 'see http://x.io'],
-])('recase to %s makes %j %j', (mode, text, cased) => expect(recase(text, mode)).toBe(cased));
+  ['punctuation', 'jasne że ty i ja', 'Jasne że ty i ja'],
+  ['punctuation', 'ti i ja', 'Ti i ja', true],
+])('recase to %s makes %j %j', (mode, text, cased, foreign = false) =>
+  expect(recase(text, mode, foreign)).toBe(cased),
+);

@@ -59,7 +59,6 @@ const SMASHES = ['asdfghjkl', 'AAAAAA', 'sdfkjsdf', 'AHHHH', 'akjsdhfk', 'skdjfh
 const FINAL_STOP = /\.\s*$/;
 const FINAL_STOP_AFTER_A_WORD = /(?<![.\d])\.\s*$/;
 const FINAL_STOPS = /(?<![.!])[.!]+$/;
-const DIGIT_OR_LINK = /\d|https?:\/\//;
 
 const endsIn = (text: string, mark: string): boolean => text.trimEnd().endsWith(mark);
 
@@ -127,7 +126,7 @@ const trailOff: Step = (texts, { has, chance }) => {
 const shout: Step = (texts, { has, chance }) => {
   if (!has('caps') || !chance(HABIT_RATE.caps)) return texts;
   const loud = texts.findIndex(
-    (text) => isExcited(text) && text.length <= SHOUT_MAX && !DIGIT_OR_LINK.test(text),
+    (text) => isExcited(text) && text.length <= SHOUT_MAX && !/\d/.test(text) && !hasLink(text),
   );
   return texts.map((text, at) => (at === loud ? text.toUpperCase() : text));
 };

@@ -1,6 +1,6 @@
-import { LINK, matchesOutsideLinks, replaceOutsideLinks } from '../links';
+import { matchesOutsideLinks, replaceOutsideLinks } from '../links';
 import { LEADING_SPACE, pattern, wholeWords } from '../pattern';
-import { COLON_FACE, foldBlanks, hasAsciiWords, type MaybeText, textOf } from '../words';
+import { BLANK_BEFORE_A_MARK, COLON_FACE, foldBlanks, hasAsciiWords, type MaybeText, textOf } from '../words';
 
 interface PlainOptions {
   /** "period" writes a dash as a full stop; anything else as a comma. */
@@ -47,8 +47,6 @@ const AI_SWAP = Object.entries({
   'utili[sz]ing': 'using',
 }).map(([word, plain]): Rewrite => [wholeWords(word, 'gi'), plain]);
 
-// The blank between a link and a face stays, or the face would become part of the link.
-const BLANK_BEFORE_A_MARK = pattern('gi')` (?=${MARK})(?!${COLON_FACE}(?<=${LINK} \S+))`;
 const STRAY_OPENING_MARK = pattern()`^(?!${COLON_FACE})[,;:]\s*`;
 
 function dashRewrites({ dash, dots }: PlainOptions): Rewrite[] {

@@ -9,19 +9,26 @@ const CAPITAL_START = pattern('g')`${SENTENCE_START}[A-Z](?![A-Z])`;
 const ANY_CAPITAL = /[A-Z]/;
 const SMALL_I = /\bi(?![.\w])/g;
 const CAPITAL_I = /\bI(?![.\w])/g;
+const BEYOND_ENGLISH = /[^\P{L}A-Za-z]/u;
 
-const withCapitals = (text: string): string =>
-  text.replace(SMALL_START, (start) => start.toUpperCase()).replace(SMALL_I, 'I');
+/** "i" is a small word in many other languages, such as the Polish "and". */
+function withCapitals(text: string, foreign: boolean): string {
+  const cased = text.replace(SMALL_START, (start) => start.toUpperCase());
+  return foreign || BEYOND_ENGLISH.test(text) ? cased : cased.replace(SMALL_I, 'I');
+}
 
 const withoutCapitals = (text: string): string =>
   ANY_CAPITAL.test(text)
     ? text.replace(CAPITAL_START, (start) => start.toLowerCase()).replace(CAPITAL_I, 'i')
     : text;
 
-/** Holds the starts of sentences, and "I", to the Zoi's case habit. Names inside a sentence stay. */
-export function recase(given: MaybeText, mode?: MaybeText): string {
+/**
+ * Holds the starts of sentences, and "I", to the Zoi's case habit. Names inside a sentence stay.
+ * `foreign` says that the text is known not to be English.
+ */
+export function recase(given: MaybeText, mode?: MaybeText, foreign = false): string {
   const text = textOf(given);
   if (hasLink(text)) return text;
-  if (mode === 'punctuation') return withCapitals(text);
+  if (mode === 'punctuation') return withCapitals(text, foreign);
   return mode === 'lowercase' ? withoutCapitals(text) : text;
 }

@@ -13,10 +13,12 @@ describe('plainType', () => {
     ['Certainly! 😀', 'Certainly! 😀'],
     ['Of course not!', 'Of course not!'],
     ['delve — HTTPS://x.io/a--b/delve/’s — ok', 'dig, HTTPS://x.io/a--b/delve/’s, ok'],
-    ['; so hi :)', 'so hi:)'],
+    ['; so hi :)', 'so hi :)'],
+    ['idk :/ ok :3 , fine', 'idk :/ ok :3, fine'],
     [':) sure', ':) sure'],
     [':3 sure', ':3 sure'],
-    ['see http://x.io :) ok :)', 'see http://x.io :) ok:)'],
+    ['see http://x.io :) ok :)', 'see http://x.io :) ok :)'],
+    ['felix--b@mail.com — www.x.com/a--b', 'felix--b@mail.com, www.x.com/a--b'],
   ])('types %j as %j', (text, typed) => expect(plainType(text)).toBe(typed));
 
   it("follows the Zoi's dash style and dots", () => {
@@ -30,6 +32,8 @@ describe('unstock', () => {
   it.each<[text: string, draws: number[], reworded: string]>([
     ['Honestly, it is honestly fine, tbh.', [], 'it is fine.'],
     ['look at this', [], 'look at this'],
+    ['to be honest with you, I miss him', [], 'to be honest with you, I miss him'],
+    ['...wait what', [], '...wait what'],
     ['honestly 😀', [], 'honestly 😀'],
     ['that sounds good', [], 'that sounds good'],
     ['nothing much to say', [], 'nothing much to say'],

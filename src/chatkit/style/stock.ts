@@ -31,11 +31,12 @@ const STOCK_OPENER = [
   /honestly|ngl|not gonna lie|to be fair|to be honest|tbh/,
   /at the end of the day|if i'?m (?:being )?honest/,
 ];
-// Without their comma these are plain words: "look at this".
+// Without their comma these are plain words: "look at this", "to be honest with you".
 const OPENER_WITH_A_MARK = /i mean|look/;
+const OPENER_GOES_ON = /\s+(?:with|to)\b/;
 
 const STOCK_DROP = [
-  pattern('i')`^(?:${STOCK_OPENER}[,.]?|${OPENER_WITH_A_MARK}[,.])\s+(?=\S)`,
+  pattern('i')`^(?:${STOCK_OPENER}(?:[,.]|(?!${OPENER_GOES_ON}))|${OPENER_WITH_A_MARK}[,.])\s+(?=\S)`,
   /,\s*(?:honestly|tbh|ngl|to be honest)(?=[,.!?]|\s*$)/i,
   /\s(?:honestly|tbh|ngl)(?=\s)/i,
 ];
@@ -69,7 +70,7 @@ const SWAP_RATE = 0.5;
 const FILLER = /yeah|yea|yep|nah|naw|no|nope|ok|okay|oh|well|lol|haha|eh|meh|hmm+|so|but|and/;
 const CLAUSE_JUST_BEGUN = pattern('i')`(?:^|[.!?,;:])\s*(?:${FILLER}\s+)*$`;
 const MORE_WORDS = /^\s*[A-Za-z0-9\u00C0-\uD7FF\uE000-\uFFFF]/;
-const STRAY_OPENING_MARK = /^\s*[,.]\s*/;
+const STRAY_OPENING_MARK = /^\s*(?:,|\.(?!\.))\s*/;
 
 /** Drops the filler once, unless it is all that the text says. */
 function dropFiller(text: string, filler: RegExp): string {

@@ -1,16 +1,16 @@
 import { type Match, matchesOutsideLinks } from '../links';
+import { pattern } from '../pattern';
 import { listOf, type Names } from '../words';
 import { pickOf } from './random';
 
-const PLAIN_LONG_WORD = /(?<![@#])\b[a-z]{5,}\b/g;
-const SMALL_LINK = /https?:\/\/\S*/g;
+const LETTER = /[\p{L}\p{M}\p{N}_]/u;
+/** Whole to its last letter, so that the correction is a word: never "wouldn" or "glicherweise". */
+const PLAIN_LONG_WORD = pattern('gu')`(?<![@#]|${LETTER})[a-z]{5,}(?!['’]?${LETTER})`;
 
 /** The words that a slip of the thumb may hit: never a name, a handle, a hashtag or a piece of a link. */
 export function typoCandidates(text: string, names: Names): Match[] {
   const spared = listOf(names).join(' ').toLowerCase().split(/\s+/);
-  return matchesOutsideLinks(text, PLAIN_LONG_WORD, SMALL_LINK).filter(
-    ({ found }) => !spared.includes(found),
-  );
+  return matchesOutsideLinks(text, PLAIN_LONG_WORD).filter(({ found }) => !spared.includes(found));
 }
 
 /** Two neighbouring letters swapped; the first letter never moves. */

@@ -3,12 +3,14 @@ import { tameLaughs } from '../../chatkit/style/faces/laughs';
 import { applyHabits } from '../../chatkit/style/habits';
 import { plainType } from '../../chatkit/style/plain';
 import { seededRnd } from '../../chatkit/style/random';
+import { recase } from '../../chatkit/style/recase';
 import { sharedLately, sharedNote } from '../../chatkit/style/shared-ring';
 import { unstock } from '../../chatkit/style/stock';
 import { errorText } from '../../core/basics/text';
-import type { CaseHabit, EmojiHabit, TextingHabits, Tier } from '../../core/brain/voice';
+import type { EmojiHabit, TextingHabits, Tier } from '../../core/brain/voice';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
+import { sharedCfg } from '../../core/settings';
 
 const NO_HABITS: TextingHabits = { habits: [], dash: 'comma' };
 
@@ -72,8 +74,14 @@ function personalityOf(zoi: string): string | undefined {
   }
 }
 
-export const caseFor = (zoi: string): CaseHabit =>
-  services.HalcyraVoice?.caseOf?.(zoi, personalityOf(zoi)) ?? '';
+const repliesAreForeign = (): boolean => /^\s*(?!english)\S/i.test(sharedCfg().replyLang ?? '');
+
+/** What brings a text to this Zoi's capitals. */
+export function caseFor(zoi: string): (text: string) => string {
+  const habit = services.HalcyraVoice?.caseOf?.(zoi, personalityOf(zoi));
+  const foreign = repliesAreForeign();
+  return (text) => recase(text, habit, foreign);
+}
 
 export const emojiFor = (zoi: string, tier: Tier | ''): EmojiHabit =>
   services.HalcyraVoice?.emojiOf?.(zoi, personalityOf(zoi), tier) ?? '';

@@ -5,7 +5,10 @@ import type { Random } from '../random';
 // U+20000 to U+3FFFF are left out: they are the rarer Chinese and Japanese characters.
 const BASE = /[\u2600-\u27BF\u{10000}-\u{1FFFF}\u{40000}-\u{10FFFF}]/u;
 const JOINED_PART = pattern('u')`\u200D${BASE}\uFE0F?`;
-const EMOJI_UNIT = pattern('gu')`${BASE}(?:\uFE0F|\u20E3)?${JOINED_PART}*`;
+const FLAG = /[\u{1F1E6}-\u{1F1FF}]{2}/u;
+/** In "I ❤️ you" the heart is a word. */
+const HEART_AS_A_WORD = /(?<=[\p{L}\p{N}] )[❤♥]\uFE0F? (?=\p{Ll})/u;
+const EMOJI_UNIT = pattern('gu')`(?!${HEART_AS_A_WORD})(?:${FLAG}|${BASE}(?:\uFE0F|\u20E3)?${JOINED_PART}*)`;
 
 const ENDS_LIKE_A_SENTENCE = /[A-Za-z0-9)]$/;
 const NEXT_SENTENCE = /^\s+[A-Z]/;

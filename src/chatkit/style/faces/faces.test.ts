@@ -26,6 +26,8 @@ describe('emoji', () => {
   it.each([
     ['nice 😀 See you', 'nice. See you'],
     ['nice 😀 one', 'nice one'],
+    ['🇰🇷', '🇰🇷'],
+    ['I ❤️ you so much ❤️', 'I ❤️ you so much'],
     ['😀😀', '😀😀'],
   ])('strips %j to %j', (text, bare) => expect(stripEmojiText(text)).toBe(bare));
 });
@@ -36,7 +38,7 @@ describe('tameFaces', () => {
     (words) => expect(tameFaces([`ok ${words}`], false)).toEqual([`ok ${words}`]),
   );
 
-  it.each(['(°ω°)', '（ーー;）', '(ツ)', '(ノಠ益ಠ)'])('removes the undrawable %s', (face) => {
+  it.each(['(°ω°)', '（ーー;）', '(ツ)', '(ノಠ益ಠ)', '¯\\_(ツ)_/¯'])('removes the undrawable %s', (face) => {
     expect(tameFaces([`ok ${face}`, face], false)).toEqual(['ok', face]);
   });
 
@@ -58,6 +60,7 @@ it.each([
   ['none', 'so true, lmao!', 'so true!'],
   ['none', 'lol!', 'haha!'],
   ['none', 'lol :P kidding', ':P kidding'],
+  ['none', 'idk lol :/ , ok', 'idk :/, ok'],
   ['', 'lol', 'lol'],
 ])('tameLaughs in mode %j makes %j %j', (mode, text, tamed) => {
   expect(tameLaughs([text], mode)).toEqual([tamed]);

@@ -12,8 +12,8 @@ export type Faces = readonly string[] | null | undefined;
 const PLAIN_FACE = pattern()`${[/[:;=][-']?[)(DPp\]]/, /\bxD/]}(?=[\s.,!?]|$)`;
 const FACE_AT = pattern('g')`${LEADING_BLANKS}${PLAIN_FACE}`;
 
-/** Anything short in brackets, ASCII or fullwidth. */
-const UNI_FACE = pattern('g')`${LEADING_BLANKS}${/[(（][^()（）\n]{1,18}[)）]/}`;
+/** Anything short in brackets, ASCII or fullwidth, with the arms of a shrug. */
+const UNI_FACE = pattern('g')`${LEADING_BLANKS}${/(?:¯\\*_)?[(（][^()（）\n]{1,18}[)）](?:_\/¯)?/}`;
 const BEYOND_ASCII = /[\u0080-\uFFFF]/;
 const DIGIT_OR_RARE_IDEOGRAPH = /[\d\u{20000}-\u{3FFFF}]/u;
 
@@ -33,7 +33,7 @@ export function facesFor(faces: Faces, text: string): string[] {
 }
 
 function isMadeUpFace(group: string): boolean {
-  const inner = group.trimStart().slice(1, -1);
+  const [, inner = ''] = group.split(/[()（）]/);
   if (!BEYOND_ASCII.test(inner) || DIGIT_OR_RARE_IDEOGRAPH.test(inner) || hasEmoji(inner)) return false;
   return !faceWords(inner);
 }

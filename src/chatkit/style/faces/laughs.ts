@@ -1,6 +1,14 @@
 import { hasLink, matchesOutsideLinks, replaceOutsideLinks } from '../../links';
 import { LEADING_BLANKS, pattern, wholeWords } from '../../pattern';
-import { COLON_FACE, hasWords, type MaybeText, singleBlanks, startsWithCapital, textOf } from '../../words';
+import {
+  BLANK_BEFORE_A_MARK,
+  COLON_FACE,
+  hasWords,
+  type MaybeText,
+  singleBlanks,
+  startsWithCapital,
+  textOf,
+} from '../../words';
 
 const LAUGH_WORD = wholeWords(/lo+l+|lmf?a+o+|rofl+/, 'gi');
 const HAHA_WORD = wholeWords(/haha+|hehe+/, 'gi');
@@ -8,7 +16,6 @@ const ANY_LAUGH = pattern('gi')`${[LAUGH_WORD, HAHA_WORD]}`;
 
 const OPENING_LAUGH = pattern('i')`^${LAUGH_WORD}`;
 const LAUGH_WITH_ITS_COMMA = pattern('gi')`${LEADING_BLANKS}(?:,[ \t]*)?${LAUGH_WORD}`;
-const BLANK_BEFORE_A_MARK = / (?=[,.!?;:])/g;
 const OPENING_MARKS = pattern()`^(?:(?!${COLON_FACE})[\s,;:.!])+`;
 const SMALL_FIRST_LETTER = /^[a-z\u00E0-\u00FF]/;
 

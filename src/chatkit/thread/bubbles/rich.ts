@@ -1,7 +1,12 @@
 import { el } from '../../../core/basics/dom';
+import { pattern } from '../../pattern';
+import { EMPHASIS_STAR } from '../../words';
 
 /** **bold**, *italic*, or _italic_ with the character that stands before it. */
-const RICH = /\*\*([^*\n]+)\*\*|\*([^*\s][^*\n]*)\*|(^|\W)_([^_\s][^_\n]*)_(?!\w)/g;
+const BOLD = /\*\*([^*\n]+)\*\*/;
+const STARRED = pattern()`${EMPHASIS_STAR}([^*\s][^*\n]*)${EMPHASIS_STAR}`;
+const UNDERSCORED = /(^|[^\w\\])_([^_\s][^_\n]*)_(?!\w)/;
+const RICH = pattern('g')`${[BOLD, STARRED, UNDERSCORED]}`;
 
 function addPlain(parent: Node, text: string): void {
   if (text) parent.appendChild(document.createTextNode(text));

@@ -2,7 +2,6 @@ import type { Failure } from '../../../ai/failures/failure';
 import { aiTags } from '../../../chatkit/model/tags';
 import { freshTexts } from '../../../chatkit/repeats/fresh';
 import { tameEmoji } from '../../../chatkit/style/faces/emoji';
-import { recase } from '../../../chatkit/style/recase';
 import { stripSignature } from '../../../chatkit/style/signature';
 import { nameIn } from '../../../conversations/names';
 import { convKey } from '../../../conversations/pair';
@@ -39,11 +38,9 @@ export function holdToPlan({ outcome: { turn }, reply }: Reading): void {
 export function cleanTexts({ exchange: { conv, responder }, reply }: Reading): void {
   const tagged = reply.texts.map((text) => aiTags(text));
   const name = nameIn(conv, responder);
-  const capitals = caseFor(responder);
+  const cased = caseFor(responder);
   reply.feel = tagged.find(({ feel }) => feel)?.feel;
-  reply.texts = tagged
-    .map(({ text }) => recase(stripSignature(text, name), capitals))
-    .filter((text) => text.trim());
+  reply.texts = tagged.map(({ text }) => cased(stripSignature(text, name))).filter((text) => text.trim());
 }
 
 export function holdEmoji({ outcome, exchange, reply }: Reading): void {

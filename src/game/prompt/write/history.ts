@@ -3,7 +3,6 @@ import { historyText, stripPet } from '../../../chatkit/model/history';
 import { withLive } from '../../../chatkit/model/live';
 import { oldAsk } from '../../../chatkit/repeats/old-ask';
 import { stripEmojiText } from '../../../chatkit/style/faces/emoji';
-import { recase } from '../../../chatkit/style/recase';
 import { movedOn, stampOf } from '../../../chatkit/thread/rules/days';
 import { keyOf } from '../../../conversations/pair';
 import { textsOf } from '../../../conversations/texts';
@@ -32,12 +31,12 @@ const historyOf = (conv: Conversation, ctx: ReplyContext, responder: string): Me
  * those come without actions and pet names, and in the voice that the Zoi has now.
  */
 function wordsShown(history: readonly Message[], { tier }: ReplyContext, responder: string): string[] {
-  const capitals = caseFor(responder);
+  const cased = caseFor(responder);
   const usesEmoji = !['none', ''].includes(emojiFor(responder, tier));
   const newestOwn = history.map(({ from }) => from).lastIndexOf(responder);
   return history.map(({ from, t, ai }, i) => {
     let words = ai ? historyText(t) : t;
-    if (from === responder && capitals) words = recase(words, capitals);
+    if (from === responder) words = cased(words);
     if (from === responder && !usesEmoji) words = stripEmojiText(words);
     return ai && i < newestOwn ? stripPet(words) : words;
   });
