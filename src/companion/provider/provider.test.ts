@@ -48,6 +48,19 @@ it('switches at once, and reads the page once after a burst of switches', async 
   expect(game.sent('provider.info').length - before).toBe(1);
 });
 
+it.each([
+  ['', ['own', 'cloud']],
+  ['home.test', ['own']],
+])('gives the service back after a look at an own provider with the host "%s": %j', async (host, used) => {
+  const { game, globals, info } = await start('cloud');
+  for (const option of info.options) if (option.id === 'own') option.host = host;
+  globals.HalcyraProviderScreen.show();
+  await pass(200);
+  shown('#pv-own')[0]?.click();
+  await tap('.back-btn');
+  expect(game.sent('provider.use').map(({ id }) => id)).toEqual(used);
+});
+
 it("names the game's provider of the moment under Troubleshooting", async () => {
   const { globals, game, info } = await start('cloud');
   const named = async () => {

@@ -4,6 +4,7 @@ import { host, isCloud } from '../../ai/providers/providers';
 import { requestUrl } from '../../ai/providers/wire';
 import { setStatus } from '../../chrome/kit/states';
 import { $ } from '../../core/basics/dom';
+import { msSince } from '../../core/basics/numbers';
 import { door } from '../../core/door';
 import { log } from '../../core/log';
 import type { Connection, Preset, Settings } from '../../core/records/settings-record';
@@ -12,7 +13,7 @@ import { savedPresetWords } from '../../screens/provider/words';
 import { account } from './account';
 import { checkCloud, drawLimitBanner } from './cloud/answering';
 import { developerCard, drawProvider, sayOfCloud } from './cloud/draw';
-import { dropTyped, fillForm, form, formCfg, formSaved, say, typed } from './own/form';
+import { dropTyped, fillForm, form, formCfg, formSaved, refuseAddress, say, typed } from './own/form';
 import { drawPresets } from './own/presets';
 import {
   activePreset,
@@ -21,6 +22,7 @@ import {
   ownInUse,
   plainKind,
   presetsOf,
+  sendsKeyOpenly,
   shownOwn,
   uniqueName,
   withPreset,
@@ -28,6 +30,13 @@ import {
 
 const CHECK_AFTER_MS = 300;
 const HEARTBEAT_AFTER_MS = 400;
+const DOUBLE_TAP_MS = 500;
+
+const page = {
+  /** The service was in use when the player chose an own provider here. */
+  leftService: false,
+  savedAsNewAt: Number.NEGATIVE_INFINITY,
+};
 
 /** Fills the form from the settings and draws the whole screen. */
 export function loadAiForm(): void {
@@ -82,6 +91,17 @@ export function useOwn(): void {
   sayOfCloud(`Now using your custom provider.${sharedCfg().url ? '' : ' Add its URL below.'}`, 'good');
 }
 
+export function chooseOwn(): void {
+  page.leftService ||= isCloud(sharedCfg());
+  useOwn();
+}
+
+/** The player leaves the page. After a mere look at the own provider, which has no address, the service writes on. */
+export function leaveChoice(): void {
+  if (page.leftService && !sharedCfg().url) useCloud();
+  page.leftService = false;
+}
+
 export function usePreset(preset: Preset): void {
   if (!canSaveCfg()) return;
   takeOwn(preset);
@@ -97,16 +117,19 @@ export function usePreset(preset: Preset): void {
 /** Save replaces the preset that the form was loaded from; Save as new leaves it alone. */
 export function saveSettings(asNew: boolean): void {
   if (!canSaveCfg()) return say('Settings are unavailable right now.', 'bad');
+  if (refuseAddress() || (asNew && msSince(page.savedAsNewAt) < DOUBLE_TAP_MS)) return;
+  if (asNew) page.savedAsNewAt = Date.now();
   const live = formCfg();
   const presets = presetsOf(sharedCfg());
   const wanted = typed('set-name').slice(0, NAME_MAX) || host(live.url);
   const name = live.url && (asNew ? uniqueName(wanted, presets) : wanted);
   const saved = { name, ...live };
   takeOwn(live, name ? { presets: withPreset(presets, saved, asNew ? '' : form.editing) } : {});
-  formSaved(name);
+  formSaved(live, name);
   // The note of the switch may still be asking for an address.
   if (name) sayOfCloud('');
-  say(name ? savedPresetWords(name, asNew) : 'Saved. Add an API URL to enable replies.', 'good');
+  const words = savedPresetWords({ name, asNew, openKey: sendsKeyOpenly(live) });
+  say(name ? words : 'Saved. Add an API URL to enable replies.', 'good');
   drawPresets(usePreset);
   log.info('settings', 'AI settings saved', {
     ...forLog(live),

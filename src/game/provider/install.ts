@@ -13,12 +13,20 @@ import { sharedCfg } from '../../core/settings';
 import { onTimer } from '../../core/timers';
 import { warmUp } from '../../screens/ports';
 import { askBeforeLeaving } from '../../screens/provider/leave';
-import { loadAiForm, saveSettings, useCloud, useOwn } from './choice';
+import { chooseOwn, leaveChoice, loadAiForm, saveSettings, useCloud } from './choice';
 import { checkCloud, drawLimitBanner } from './cloud/answering';
 import { installDeveloperCard } from './cloud/developer-card';
 import { pickCloudModel } from './cloud/model';
 import { warmAtStart, warmCloud } from './cloud/warm';
-import { boxOf, drawTimeoutRow, dropTyped, formCfg, formChanged, openKindPicker } from './own/form';
+import {
+  boxOf,
+  drawTimeoutRow,
+  dropTyped,
+  formCfg,
+  formChanged,
+  openKindPicker,
+  refuseAddress,
+} from './own/form';
 import { chooseModel, loadModels } from './own/model-list';
 import { runTest } from './test';
 
@@ -43,7 +51,7 @@ const leaveAsk = askBeforeLeaving({
 
 function wireControls(): void {
   onTap($('prov-cloud'), useCloud);
-  onTap($('prov-own'), useOwn);
+  onTap($('prov-own'), chooseOwn);
   onTap($('cloud-pick'), pickCloudModel);
   onTap($('cloud-test-player'), () =>
     runTest({ ...cloudCfg(sharedCfg()), provider: 'cloud' }, $('cloud-status'), $('cloud-test-player-title')),
@@ -56,14 +64,17 @@ function wireControls(): void {
   onTyped(boxOf('set-url'), drawTimeoutRow);
   onTap($('model-choose'), chooseModel);
   onTap($('ai-connect'), loadModels);
-  onTap($('ai-test'), (button) => runTest({ ...formCfg(), provider: 'own' }, $('set-status'), button));
+  onTap(
+    $('ai-test'),
+    (button) => refuseAddress() || runTest({ ...formCfg(), provider: 'own' }, $('set-status'), button),
+  );
   onTap($('set-save'), () => saveSettings(false));
   onTap($('set-save-new'), () => saveSettings(true));
 }
 
 /** Settings > AI text provider, and the watch over the maker's service. */
 export function installProvider(): void {
-  defineScreen({ name: 'ai', depth: 2, onShow: loadAiForm, leaveAsk });
+  defineScreen({ name: 'ai', depth: 2, onShow: loadAiForm, leaveAsk, onLeft: leaveChoice });
   wireControls();
   if (!SHIPPING) installDeveloperCard();
 

@@ -13,7 +13,7 @@ import {
   tap,
   until,
 } from '../../../tests/support/node';
-import type { Settings } from '../../core/records/settings-record';
+import type { Preset, Settings } from '../../core/records/settings-record';
 
 /** In no shape that the log would know for a key. */
 const KEY = 'typed7f3a9c1e5b';
@@ -146,9 +146,60 @@ describe('the form', () => {
     });
     await fill('#set-name', 'Mine');
     await tap('#set-save');
+    shown('#set-save-new')[0]?.click();
     await tap('#set-save-new');
     expect(cfg().presets?.map(({ name }) => name)).toEqual(['Mine 2', 'Mine', 'Mine 3']);
     expect(read('#set-status')).toEqual(['Saved as a new preset, "Mine 3", and in use.']);
+  });
+
+  it('never takes a key that was saved for https to http, and says when a typed one travels openly', async () => {
+    const { cfg, provider } = await openForm({ provider: 'own', ...HOME });
+    await fill('#set-url', 'http://home.test/v1');
+    await tap('#set-save');
+    expect([cfg().url, cfg().key, shown<HTMLInputElement>('#set-key')[0]?.value]).toEqual([
+      'http://home.test/v1',
+      '',
+      '',
+    ]);
+    await fill('#set-key', KEY);
+    await tap('#set-save');
+    expect([cfg().key, read('#set-status')[0]]).toEqual([KEY, expect.stringMatching(/travels unencrypted/)]);
+
+    await fill('#set-url', 'http://API.openai.com');
+    await tap('#set-save');
+    expect([cfg().url, read('#set-status')[0]]).toEqual([
+      'https://API.openai.com',
+      expect.not.stringMatching(/unencrypted/),
+    ]);
+    expect(provider.requests()).toEqual([]);
+  });
+
+  it.each(['#set-save', '#ai-test', '#ai-connect', '#model-choose'])(
+    'refuses an address without http:// at %s',
+    async (control) => {
+      const { cfg } = await openForm();
+      await fill('#set-url', 'localhost:11434');
+      await tap(control);
+      expect([cfg().url, read('#set-status')]).toEqual([
+        '',
+        ['The address should start with http:// or https://'],
+      ]);
+    },
+  );
+
+  it('lists saved providers that have no name, and uses the right one', async () => {
+    const presets = [{ url: LOCAL, model: 'small' }, HOME] as Preset[];
+    const { cfg, phone } = await openForm({ provider: 'own', ...HOME, presets });
+    expect(read('#preset-list .set-title')).toEqual(['Provider 2']);
+    await tap('#preset-list .set-row');
+    await tap('#picker .set-row', 'Provider 1');
+    expect([cfg().url, read('#preset-status')]).toEqual([LOCAL, ['Now using "Provider 1".']]);
+    phone.providerSetModel('big');
+    expect(read('#preset-list .set-title')).toEqual(['Provider 1']);
+    expect(phone.providerInfo().options.find(({ active }) => active)).toMatchObject({
+      name: 'Provider 1',
+      model: 'big',
+    });
   });
 
   it("hides an official provider's address, and keeps a typed one under a kind without its own", async () => {
@@ -174,6 +225,17 @@ describe('the form', () => {
     expect(cfg()).toMatchObject({ provider: 'cloud', key: 'service-key', model: 'nimbla-chat', own });
     await tap('#prov-own');
     expect(cfg()).toMatchObject({ provider: 'own', ...own });
+  });
+
+  it.each<[string, () => unknown]>([
+    ['goes back', () => tap('#scr-ai .back-btn')],
+    ['closes the panel', async () => (await import('../gamephone/view/panel')).closePanel()],
+  ])('leaves the service in use when the player only looks at an own provider and %s', async (_, leave) => {
+    const { cfg } = await openForm({ provider: 'cloud', cloud: { key: 'service-key' } });
+    await tap('#prov-own');
+    expect(cfg().provider).toBe('own');
+    await leave();
+    expect(cfg()).toMatchObject({ provider: 'cloud', key: 'service-key' });
   });
 });
 
@@ -237,6 +299,7 @@ describe('the paired phone', () => {
     ['https://other.test', false],
     ['https://other.test#@home.test', false],
     ['https://home.test:8443/v1', false],
+    ['http://home.test/v1', false],
   ])('naming %s gets the saved key sent along: %s', async (url, kept) => {
     const { phone, cfg, sent } = await start({ provider: 'own', ...HOME });
     void phone.providerTest({ id: 'own', url });

@@ -3,6 +3,7 @@
 import {
   host,
   isCloud,
+  isLocalHost,
   isNimblaAi,
   kindOf,
   TIMEOUT_MAX_S,
@@ -17,9 +18,29 @@ type Cfg = Readonly<Settings>;
 
 export const NAME_MAX = 40;
 const MOST_NUMBERED = 99;
+const WEB_ADDRESS = /^https?:\/\/\S+$/i;
 
-export const presetsOf = ({ presets }: Cfg): Preset[] =>
-  Array.isArray(presets) ? presets.filter(isRecord) : [];
+export const BAD_ADDRESS = { ok: false, error: 'The address should start with http:// or https://' } as const;
+
+export const isBadAddress = (url: string): boolean => url !== '' && !WEB_ADDRESS.test(url);
+
+const isOpen = (url = ''): boolean => /^http:/i.test(url);
+
+/** A key travels unencrypted beyond the player's own network. */
+export const sendsKeyOpenly = ({ url, key }: Connection): boolean =>
+  Boolean(key) && isOpen(url) && !isLocalHost(host(url));
+
+/** A key that was saved for an encrypted address never goes to one that is not, whoever stands behind it. */
+export const losesEncryption = (saved: string | undefined, url: string): boolean =>
+  /^https:/i.test(saved ?? '') && isOpen(url);
+
+/** One that was saved without a name goes by its place, in both hosts. */
+export function presetsOf({ presets }: Cfg): Preset[] {
+  const saved: Preset[] = Array.isArray(presets) ? presets.filter(isRecord) : [];
+  return saved.map((preset, index) =>
+    preset.name ? preset : { ...preset, name: uniqueName(`Provider ${index + 1}`, saved) },
+  );
+}
 
 /** Any other word, and none, speaks the OpenAI way. */
 export const plainKind = (kind: unknown): WireKind =>

@@ -1,8 +1,14 @@
+import { host } from '../../ai/providers/providers';
 import { GROUPS, OPENAI_COMPATIBLE, SERVICES, type Service } from '../../ai/providers/services';
 import { openPicker } from '../../chrome/dialogs/picker';
 
-/** Trimmed, and without the slashes at its end. */
-export const tidyUrl = (url: string): string => url.trim().replace(/\/+$/, '');
+const ENCRYPTED = SERVICES.filter(({ url }) => url?.startsWith('https:')).map(({ url }) => host(url));
+
+/** Trimmed, without the slashes at its end, and encrypted where the table knows that the service can be. */
+export function tidyUrl(typed: string): string {
+  const url = typed.trim().replace(/\/+$/, '');
+  return ENCRYPTED.includes(host(url).toLowerCase()) ? url.replace(/^http:/i, 'https:') : url;
+}
 
 /** The row of the provider table whose own address this is. */
 export const serviceAt = (url: string): Service | undefined =>

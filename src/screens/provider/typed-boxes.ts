@@ -15,6 +15,8 @@ export function typedBoxes() {
 
   return {
     texts,
+    isTyped,
+    stored: (id: string): string | undefined => stored.get(id),
     /** The form's boxes are those that were ever named here. One that is not named stays as it is. */
     show(now: Texts): void {
       for (const [id, text = ''] of Object.entries(now)) {

@@ -6,5 +6,14 @@ export function placeWords(position: number): string {
 
 export const inSeconds = (ms: number): string => (ms / 1000).toFixed(1);
 
-export const savedPresetWords = (name: string, asNew: boolean): string =>
-  asNew ? `Saved as a new preset, "${name}", and in use.` : `Saved "${name}" and in use.`;
+interface SavedPreset {
+  name: string;
+  asNew: boolean;
+  /** Its key travels unencrypted. */
+  openKey?: boolean;
+}
+
+export function savedPresetWords({ name, asNew, openKey }: SavedPreset): string {
+  const saved = asNew ? `Saved as a new preset, "${name}", and in use.` : `Saved "${name}" and in use.`;
+  return openKey ? `${saved} The address starts with http://, so your key travels unencrypted.` : saved;
+}

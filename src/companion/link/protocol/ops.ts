@@ -124,7 +124,7 @@ export const OPS = {
   'provider.cloudSave': op<Connection & { tier?: string; reset?: boolean }, Outcome>(),
   'provider.savePreset': op<
     Omit<Connection, 'timeoutS'> & { timeoutS?: string; name: string; asNew: boolean; was: string },
-    Outcome & { name?: string }
+    Outcome & { name?: string; openKey?: boolean }
   >(),
   'provider.delete': op<Id, Outcome>(),
   'provider.unlink': op(),

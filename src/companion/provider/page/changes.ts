@@ -1,10 +1,11 @@
 /** Switching, saving and deleting. Each is one request, which fails at once while the game is away. */
 import { host } from '../../../ai/providers/providers';
+import { route } from '../../../chrome/screens';
 import type { ProviderOption } from '../../../core/records/provider-info';
 import { savedPresetWords } from '../../../screens/provider/words';
 import { link } from '../../link';
 import type { Outcome } from '../../link/protocol/op';
-import { activePreset, ownOption, providers } from '../info';
+import { activePreset, customOption, ownOption, providers, serviceOption } from '../info';
 import { boxOf, discard, formAsSent, formSaved, formTexts, say, timeoutAsSent } from './form';
 import { load } from './load';
 
@@ -16,6 +17,8 @@ const UNREACHED = 'Could not reach the game. Try again when it is running.';
 const change = {
   /** A switch or a save is on its way, and another is ignored. */
   busy: false,
+  /** The service was in use when the player chose an own provider here. */
+  leftService: false,
   reload: undefined as ReturnType<typeof setTimeout> | undefined,
 };
 
@@ -36,6 +39,7 @@ export async function reach<Answer>(
 export async function use({ id, kind, name }: ProviderOption): Promise<void> {
   if (change.busy) return;
   change.busy = true;
+  change.leftService ||= kind === 'custom' && Boolean(serviceOption()?.active);
   say(`Switching to ${name}...`, 'busy');
   for (const option of providers.info?.options ?? []) option.active = option.id === id;
   // What was typed for the provider before it is not this one's.
@@ -44,6 +48,7 @@ export async function use({ id, kind, name }: ProviderOption): Promise<void> {
 
   const answer = await reach(link.request('provider.use', { id }));
   change.busy = false;
+  if (route.screen !== 'provider') leaveChoice();
   if (!answer) return;
   clearTimeout(change.reload);
   if (answer.ok) {
@@ -53,6 +58,15 @@ export async function use({ id, kind, name }: ProviderOption): Promise<void> {
     say('That provider could not be switched to.', 'bad');
     await load();
   }
+}
+
+/** The player has left the page. After a mere look at the own provider, which has no address, the service writes on. */
+export function leaveChoice(): void {
+  if (change.busy) return;
+  const [own, service] = [customOption(), serviceOption()];
+  const onlyLooked = change.leftService && own?.active && !own.host;
+  change.leftService = false;
+  if (onlyLooked && service) void use(service);
 }
 
 /** The game's answer when it has saved; else null, with the reason in the note. */
@@ -77,7 +91,7 @@ export async function savePreset(asNew: boolean, done?: () => void): Promise<voi
   if (!saved) return;
   formSaved(sent);
   await load();
-  say(savedPresetWords(saved.name || ownName, asNew), 'good');
+  say(savedPresetWords({ name: saved.name || ownName, asNew, openKey: saved.openKey }), 'good');
   done?.();
 }
 

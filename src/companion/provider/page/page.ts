@@ -10,7 +10,7 @@ import type { ProviderOption } from '../../../core/records/provider-info';
 import { askBeforeLeaving } from '../../../screens/provider/leave';
 import { drawPresetCard, type ShownPreset } from '../../../screens/provider/preset-card';
 import { customOption, optionsOf, providers, qbGame, serviceOption } from '../info';
-import { deletePreset, savePreset, setServiceModel, use } from './changes';
+import { deletePreset, leaveChoice, savePreset, setServiceModel, use } from './changes';
 import { drawDeveloperCard, wireDeveloperCard } from './developer-card';
 import { dirty, discard, drawTimeoutRow, fillForm, formAsSent, openKinds } from './form';
 import { show } from './load';
@@ -85,7 +85,13 @@ function wireControls(): void {
 
 export function installPage(): void {
   providers.draw = draw;
-  defineScreen({ name: 'provider', depth: 2, onShow: show, leaveAsk: askBeforeLeaving(ownForm) });
+  defineScreen({
+    name: 'provider',
+    depth: 2,
+    onShow: show,
+    leaveAsk: askBeforeLeaving(ownForm),
+    onLeft: leaveChoice,
+  });
   wireControls();
   if (!SHIPPING) wireDeveloperCard();
   if (QB) drawSubLines(true);

@@ -10,6 +10,7 @@ import { log } from '../../../core/log';
 import { session } from '../../../core/session';
 import { view } from '../../../core/view';
 import { hideLock } from '../../../screens/lock';
+import { leaveChoice } from '../../provider/choice';
 import { ownerInCar, ownerTooYoung } from '../barred';
 import { visitNote, visitRefused, type WhyNotOpened } from '../diagnostics/visit';
 import { lua, luaFresh } from '../lua/phone';
@@ -101,6 +102,7 @@ export function closePanel(instant = false): void {
   releaseField();
   closeMenu();
   dismissDialogs();
+  leaveChoice();
   saveGame();
   if (instant) dropPanel();
   else if (!alone.state) zoomPanelOut(dropPanel);

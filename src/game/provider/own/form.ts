@@ -7,7 +7,7 @@ import { $, setHidden, setText } from '../../../core/basics/dom';
 import type { Connection, WireKind } from '../../../core/records/settings-record';
 import { pickService, serviceAt, tidyUrl, urlAfterPick } from '../../../screens/provider/services';
 import { typedBoxes } from '../../../screens/provider/typed-boxes';
-import { timeoutTyped } from '../rules';
+import { BAD_ADDRESS, isBadAddress, losesEncryption, timeoutTyped } from '../rules';
 
 const boxes = typedBoxes();
 
@@ -33,16 +33,27 @@ const kindNow = (): WireKind => form.picked?.kind ?? form.kind;
 
 const addressOfKind = (): string => SERVICES.find(({ kind, url }) => kind === kindNow() && url)?.url ?? '';
 
+/** The key box shows the saved key until another is typed. */
+const keyFor = (url: string): string =>
+  !boxes.isTyped('set-key') && losesEncryption(boxes.stored('set-url'), url) ? '' : typed('set-key');
+
 /** The connection as the form stands, exactly as real chats would use it. */
 export function formCfg(): Required<Connection> {
   const url = tidyUrl(typed('set-url')) || (kindNow() === 'openai' ? '' : addressOfKind());
   return {
     url,
-    key: typed('set-key'),
+    key: keyFor(url),
     model: typed('set-model'),
     kind: kindOf({ url, kind: kindNow() }),
     timeoutS: timeoutTyped(typed('set-timeout')),
   };
+}
+
+/** True when what was typed cannot be an address. The form then says so. */
+export function refuseAddress(): boolean {
+  const refused = isBadAddress(formCfg().url);
+  if (refused) say(BAD_ADDRESS.error, 'bad');
+  return refused;
 }
 
 function serviceNow(): Service {
@@ -83,8 +94,10 @@ export function dropTyped(): void {
   form.picked = null;
 }
 
-/** What the form holds has just been stored under that name. */
-export function formSaved(name: string): void {
+/** What the form holds has just been stored, as this connection and under that name. */
+export function formSaved({ url, key }: Required<Connection>, name: string): void {
+  boxOf('set-url').value = url;
+  boxOf('set-key').value = key;
   boxOf('set-name').value = name;
   boxes.saved();
   Object.assign(form, { kind: kindNow(), picked: null, editing: name || form.editing });

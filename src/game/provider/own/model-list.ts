@@ -7,7 +7,7 @@ import { fresh } from '../../../core/async';
 import { $, setText } from '../../../core/basics/dom';
 import { log } from '../../../core/log';
 import { modelCount, pickModel, withCurrent } from '../../../screens/provider/models';
-import { boxOf, form, formCfg, say, setModels, typed } from './form';
+import { boxOf, form, formCfg, refuseAddress, say, setModels, typed } from './form';
 
 const note = (words: string): void => setLastStatus($('ai-models-note'), words);
 const formHost = (): string => host(formCfg().url);
@@ -45,6 +45,7 @@ async function askForList() {
 /** The Choose button beside the Model box. */
 export async function chooseModel(): Promise<void> {
   if (form.aiModels) return openModelPicker();
+  if (refuseAddress()) return;
   if (!formCfg().url) return say(WHY_NO_URL, 'bad');
   say('Loading models...', 'busy');
   const list = await askForList();
@@ -58,7 +59,8 @@ export async function chooseModel(): Promise<void> {
   else note(noModels());
 }
 
-function showLoaded(models: string[]): void {
+/** The only model goes into the box, unless a name was typed there since `before`. */
+function showLoaded(models: string[], before: string): void {
   const [only, second] = models;
   setModels(models);
   if (form.aiModelsSuggested) {
@@ -67,14 +69,18 @@ function showLoaded(models: string[]): void {
     );
   } else if (only === undefined) return note(noModels());
   else if (second === undefined) {
+    const found = `Connected. ${formHost()} has one model: ${only}.`;
+    if (typed('set-model') !== before) return note(found);
     boxOf('set-model').value = only;
-    return note(`Connected. ${formHost()} has one model: ${only}. Tap Save to use it.`);
+    return note(`${found} Tap Save to use it.`);
   } else note(`Connected. ${models.length} models: tap Choose next to Model to pick one, or type one.`);
   openModelPicker();
 }
 
 export async function loadModels(): Promise<void> {
+  if (refuseAddress()) return;
   if (!formCfg().url) return say(WHY_NO_URL, 'bad');
+  const model = typed('set-model');
   setText($('ai-connect'), 'Connecting...');
   say('');
   const list = await askForList();
@@ -84,7 +90,7 @@ export async function loadModels(): Promise<void> {
     ...list.logged,
     url: modelsRequest(formCfg()).url,
   });
-  if (list.ok) return showLoaded(list.models);
+  if (list.ok) return showLoaded(list.models, model);
   setModels(null);
   say(list.error ?? '', 'bad');
 }

@@ -3,14 +3,12 @@ import { authorityOf } from '../../../ai/providers/headers';
 import { isRecord } from '../../../core/basics/text';
 import type { Connection, Preset, WireKind } from '../../../core/records/settings-record';
 import { tidyUrl } from '../../../screens/provider/services';
-import { NAME_MAX, timeoutTyped } from '../rules';
+import { losesEncryption, NAME_MAX, timeoutTyped } from '../rules';
 
 const KINDS: readonly WireKind[] = ['openai', 'anthropic', 'gemini'];
-const WEB_ADDRESS = /^https?:\/\/\S+$/i;
 const PRESET_ID = /^preset:(\d+)(?::(.+))?$/s;
 
 export const MODEL_MAX = 120;
-export const BAD_ADDRESS = { ok: false, error: 'The address should start with http:// or https://' } as const;
 
 export const plainText = (value: unknown, max: number): string =>
   typeof value === 'string' ? value.trim().slice(0, max) : '';
@@ -34,16 +32,14 @@ export function readArguments(sent: unknown) {
 
 export type Typed = ReturnType<typeof readArguments>;
 
-export const isBadAddress = (url: string): boolean => url !== '' && !WEB_ADDRESS.test(url);
-
 /** A saved key goes only to the host and port that it was saved with, whatever address the phone names. */
 export function keyFor({ url, key }: Pick<Typed, 'url' | 'key'>, saved: Connection): string {
   const place = (address: string) => authorityOf(address) || address;
-  const elsewhere = url && saved.url && place(url) !== place(saved.url);
+  const elsewhere = url && saved.url && (place(url) !== place(saved.url) || losesEncryption(saved.url, url));
   return key || (elsewhere ? '' : (saved.key ?? ''));
 }
 
-export const presetId = ({ name }: Preset, index: number): string => `preset:${index}:${name ?? ''}`;
+export const presetId = ({ name }: Preset, index: number): string => `preset:${index}:${name}`;
 
 /** The name decides, so that a list reordered meanwhile never leads to another provider and its key. */
 export function presetNamedBy(id: unknown, presets: readonly Preset[]): Preset | undefined {

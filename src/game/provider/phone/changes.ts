@@ -10,16 +10,17 @@ import { useCloud, useOwn, usePreset } from '../choice';
 import { setCloudModel } from '../cloud/model';
 import {
   activePreset,
+  BAD_ADDRESS,
+  isBadAddress,
   ownProvider,
   plainKind,
   presetsOf,
+  sendsKeyOpenly,
   uniqueName,
   waitingPlace,
   withPreset,
 } from '../rules';
 import {
-  BAD_ADDRESS,
-  isBadAddress,
   keyFor,
   MODEL_MAX,
   plainText,
@@ -29,7 +30,7 @@ import {
   type Typed,
 } from './arguments';
 
-type Outcome = { ok: true; id?: string; name?: string } | { ok: false; error: string };
+type Outcome = { ok: true; id?: string; name?: string; openKey?: boolean } | { ok: false; error: string };
 
 const refused = (error: string): Outcome => ({ ok: false, error });
 
@@ -76,7 +77,12 @@ export function providerSavePreset(args: unknown): Outcome {
   const preset: Preset = { name, url, key, model, kind: plainKind(kind), ...(timeoutS && { timeoutS }) };
   const presets = withPreset(earlier, preset, asNew ? '' : was);
   door.cfg.update({ presets });
-  return { ok: true, id: presetId(preset, presets.length - 1), name };
+  return {
+    ok: true,
+    id: presetId(preset, presets.length - 1),
+    name,
+    ...(sendsKeyOpenly(preset) && { openKey: true }),
+  };
 }
 
 function cloudWith(saved: Settings['cloud'], { url, key, model, tier, reset }: Typed): Settings['cloud'] {
@@ -121,7 +127,9 @@ export function providerSetModel(name: unknown): boolean {
   else {
     // The preset in use goes along, so that it stays the one in use.
     const active = activePreset(cfg);
-    const presets = presetsOf(cfg).map((preset) => (preset === active ? { ...preset, model } : preset));
+    const presets = presetsOf(cfg).map((preset) =>
+      preset.name === active?.name ? { ...preset, model } : preset,
+    );
     door.cfg.update(active ? { model, presets } : { model });
   }
   return true;

@@ -46,7 +46,7 @@ export function providerInfo(): ProviderInfo {
     (preset, index): ProviderOption => ({
       id: presetId(preset, index),
       kind: 'preset',
-      name: preset.name || `Provider ${index + 1}`,
+      name: preset.name,
       active: !isCloud(cfg) && isLive(preset, cfg),
       ...told(preset),
     }),
