@@ -1,10 +1,12 @@
+import { emptyChat } from '../../conversations/records';
 import { guarded } from '../../core/async';
 import { saveGame } from '../../core/host-env';
 import { log } from '../../core/log';
+import type { Conversation } from '../../core/records/conversation';
 import { stopRingOf } from '../social/rings/ring';
 import { markGone } from '../social/undelivered';
 import { chatKeys, chatOf, dropActivity, dropChat } from '../store/chat-state';
-import { convos } from '../store/records';
+import { convos, dropSetAside } from '../store/records';
 import { phoneHold } from './phones';
 import { dropped, tell } from './state/waiter';
 
@@ -46,10 +48,27 @@ export function stopTheDead(zoi: string): void {
   }
 }
 
+/** Clearing the texts lifts no block. A new record, because late work writes only to the one that it knows. */
+function withoutTexts({
+  ids,
+  names,
+  portraits,
+  block,
+  blockTimes,
+  after,
+}: Conversation): Conversation | null {
+  if (!block && !blockTimes && !after) return null;
+  return { ...emptyChat(...ids), names, portraits, block, blockTimes, after };
+}
+
 function clearChat(key: string): void {
   stopReply(key);
   dropChat(key);
-  delete convos()[key];
+  const store = convos();
+  const left = store[key] && withoutTexts(store[key]);
+  if (left) store[key] = left;
+  else delete store[key];
+  dropSetAside(key);
   log.info('dm', 'player cleared a DM chat', { conv: key });
 }
 

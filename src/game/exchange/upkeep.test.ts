@@ -148,6 +148,18 @@ it('a chat cleared in the middle of a reply stays cleared, and both phones are p
   expect([out, page.state().typing]).toEqual([{ [MINA]: false, [FELIX]: false }, undefined]);
 });
 
+it('a chat that is cleared keeps its blocks and who the two are', async () => {
+  const block = { by: FELIX, mine: { by: MINA, own: true } };
+  const names = { [FELIX]: 'Felix Brandt' };
+  const page = await startTexting(saveWith([text(MINA, 'hi')], { block, names, blockTimes: { [FELIX]: 2 } }));
+  page.wf.state.hcSetAside = [PAIR, 'other'].map((key) => ({ key, found: 'old words' }));
+  const before = page.conv();
+  page.threads.clear([PAIR]);
+  expect(page.conv()).toMatchObject({ msgs: [], names, block, blockTimes: { [FELIX]: 2 } });
+  expect(page.conv()).not.toBe(before);
+  expect(page.wf.state.hcSetAside).toEqual([{ key: 'other', found: 'old words' }]);
+});
+
 describe('an owed reply', () => {
   it('waits unread while the Zoi sleeps, uses up no tries, and comes when they wake', async () => {
     const page = await startTexting();
@@ -168,6 +180,13 @@ describe('an owed reply', () => {
     const page = await startTexting();
     page.ai.next(...Array(20).fill(replies({ status: 'read', texts: [] })));
     await exchange(page, 'well?');
+    // While the player plays whoever owes it, no look is used up.
+    await page.play(FELIX);
+    await page.setClock(21);
+    await pass(120_000);
+    expect(page.conv().wait?.tries).toBe(0);
+    await page.play(MINA);
+    await page.setClock(19);
     await page.setClock(19, 29);
     await pass(300_000);
     expect(page.prompts()).toHaveLength(1);

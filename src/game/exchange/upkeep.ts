@@ -6,7 +6,7 @@ import { gameMinute } from '../../core/clock';
 import { log } from '../../core/log';
 import type { OwedReply } from '../../core/records/conversation';
 import { services } from '../../core/services';
-import { clock } from '../../core/session';
+import { clock, session } from '../../core/session';
 import { blockChecks } from '../social/blocks/reconsider';
 import { chatOf } from '../store/chat-state';
 import { healAiStage, sendAnew } from '../store/receipts';
@@ -41,7 +41,8 @@ export function checkBack(): void {
   guarded('dm', 'talkBlockChecks', () => services.HalcyraChat?.talkBlockChecks?.());
   for (const [key, conv] of idleChats()) {
     const owed = conv.wait;
-    if (!owed || !lookIsDue(owed)) continue;
+    // While the player plays whoever owes the reply, it is theirs to write.
+    if (!owed || owed.responder === session.ownerId || !lookIsDue(owed)) continue;
     owed.tries = (owed.tries || 0) + 1;
     owed.at = Date.now();
     const { status, tries, asleep } = owed;

@@ -40,6 +40,11 @@ export function convos(): Record<string, Conversation> {
 /** True from the load that set something aside until the next, which finds the store sound. */
 export const storeWasDamaged = (): boolean => foundDamaged.has(saveState());
 
+export function dropSetAside(key: string): void {
+  const state = saveState();
+  state.hcSetAside = state.hcSetAside?.filter((piece) => piece.key !== key);
+}
+
 /** False once the chat was cleared or its save was left. */
 export const isStored = (conv: Conversation): boolean => convos()[keyOf(conv)] === conv;
 
