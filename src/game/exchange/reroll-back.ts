@@ -7,6 +7,7 @@ import type { Message } from '../../core/records/conversation';
 import { nudgeBond } from '../social/bond/nudge';
 import { reversed } from '../social/bond/rules';
 import { answeredText, asAnswered, oldReply, type PendingTry } from '../store/held-form';
+import { rememberDm, reword } from '../store/remember';
 import type { Admitted, Exchange } from './state/exchange';
 import { keepMovesOn } from './state/reply-bond';
 
@@ -30,6 +31,11 @@ function restoreBond({ conv, sender, responder }: Try, rr: PendingTry): void {
 function putBack({ conv }: Try, rr: PendingTry, reply: Message[]): boolean {
   const answered = answeredText(conv, rr);
   if (!answered) return false;
+  // In another save the same ids have memories of their own.
+  if (inItsSave(rr)) {
+    if (rr.oldText !== null) reword(conv, answered, rr.oldText);
+    for (const text of rr.remembered) rememberDm(conv, text, true);
+  }
   asAnswered(answered, rr);
   conv.msgs.push(...reply);
   return true;

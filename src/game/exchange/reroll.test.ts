@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import { brain, CAST, FELIX, MINA, NOBODY, pass, until } from '../../../tests/support/node';
+import { brain, CAST, FELIX, MINA, NOBODY, pass, tap, until } from '../../../tests/support/node';
 import {
   exchange,
   FAILS,
@@ -12,6 +12,7 @@ import {
   startTexting,
   text,
 } from '../../../tests/support/texting';
+import type { MemoryRecord } from '../../core/brain/memory';
 
 const WARM = replies({ texts: ['love that', 'truly'], thought: 'Sweet.', bond: { Friendship: 2 } });
 const OLD = ['Mina: hi (read)', 'Felix: love that', 'Felix: truly', 'thought: Sweet.'];
@@ -98,12 +99,41 @@ describe('Try again', () => {
     expect(page.conv().msgs[1]?.bondFx).toEqual([{ kind: 'Friendship', d: 4 }]);
   });
 
+  it.each([
+    ['a new reply', says('six it is'), ['Mina said: "meet me at six"']],
+    ['the old reply back', FAILS, ['Mina said: "meet me at five"', 'I said: "love that"']],
+  ])('keeps what is remembered true to the chat: %s', async (_, answer, remembered) => {
+    const page = await startTexting();
+    await exchange(page, 'meet me at five', WARM);
+    const ids = page.conv().msgs.map(({ id = '' }) => id);
+    for (const id of ids.slice(0, 2)) page.threads.remember(FELIX, id, true);
+    page.ai.next(answer);
+    page.threads.reroll(FELIX, 'meet me at six');
+    await page.settle();
+    const pinned = brain.HalcyraMemory.mem?.(FELIX, MINA, true) as MemoryRecord;
+    expect(pinned.items.map(({ t }) => t)).toEqual(remembered);
+  });
+
   it('gives the old reply up for good when a newer text comes in', async () => {
     const page = await afterWarmReply();
     page.threads.reroll(FELIX);
     await until(() => page.prompts().length === 2);
     await exchange(page, 'never mind');
     expect(page.savedLines()).toEqual(['Mina: hi (read)', 'Mina: never mind (read)', 'Felix: ok']);
+  });
+
+  it('leaves a text alone that came from the phone while the box asked about an older one', async () => {
+    const page = await afterWarmReply();
+    await page.openApp();
+    page.globals.HalcyraPhone.openFrom({ app: 'dms', id: FELIX });
+    await pass(1000);
+    await tap('#msgs .bubble', 'truly');
+    await tap('.menu-item', 'Try again');
+    await exchange(page, 'see you at nine');
+    await tap('#cf-yes');
+    await page.settle();
+    expect(page.lines().slice(-2)).toEqual(['Mina: see you at nine (read)', 'Felix: ok']);
+    expect(page.prompts()).toHaveLength(2);
   });
 
   it('puts nothing back into another save', async () => {

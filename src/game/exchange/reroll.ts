@@ -9,14 +9,15 @@ import { log } from '../../core/log';
 import type { Conversation, Message } from '../../core/records/conversation';
 import { chatOf } from '../store/chat-state';
 import { holdStoredForm, type PendingTry } from '../store/held-form';
+import { rememberDm, reword } from '../store/remember';
 import { startExchange } from './start';
 import { takeBondBack } from './state/reply-bond';
 
 /** Gives the words it replaced; null when there is nothing new in `words`. */
-function edit(text: Message, words: unknown): string | null {
+function edit(conv: Conversation, text: Message, words: unknown): string | null {
   const [before, after] = [text.t, typeof words === 'string' ? words.trim() : ''];
   if (!after || after === before) return null;
-  text.t = cutAt(after, EDIT_MAX);
+  reword(conv, text, cutAt(after, EDIT_MAX));
   text.edited = true;
   return before;
 }
@@ -29,13 +30,16 @@ function takeReplyOut(
   const backup = conv.msgs.splice(conv.msgs.indexOf(user) + 1);
   const taken = textsOf(backup);
   const texts = taken.map(({ t }) => t);
+  const remembered = taken.filter(({ mem }) => mem);
+  for (const text of remembered) rememberDm(conv, text, false);
   const pending: PendingTry = {
     n: n + 1,
     tried: [...(first.rrTried ?? []), texts.join(' ')],
     texts,
     backup,
+    remembered,
     userId: user.id,
-    oldText: edit(user, newText),
+    oldText: edit(conv, user, newText),
     undone: takeBondBack(backup, user.from, other),
     seq: gameLoadSeq(),
     note: taken.find(({ usedNote }) => usedNote)?.usedNote ?? '',

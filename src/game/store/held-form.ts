@@ -13,6 +13,8 @@ export interface PendingTry {
   texts: string[];
   /** Every message taken out, in order. */
   backup: Message[];
+  /** Those of them that the two Ruza remembered until then. */
+  remembered: Message[];
   /** The player's answered text. */
   userId: string | undefined;
   /** Its words before an edit. */

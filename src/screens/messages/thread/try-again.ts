@@ -9,5 +9,9 @@ export function askRerollDm(conv: Conversation): void {
   const info = dmRerollInfo(conv);
   if (!info) return;
   const samePhone = samePlayed();
-  askTryAgain(info, (words) => samePhone() && door.threads.reroll(info.other, words));
+  askTryAgain(info, (words) => {
+    // A newer text, sent from the player's other device, must not be overwritten with these words.
+    const newest = dmRerollInfo(door.threads.get(info.other))?.user.id ?? info.user.id;
+    if (samePhone() && newest === info.user.id) door.threads.reroll(info.other, words);
+  });
 }
