@@ -3,13 +3,19 @@ import { door } from '../core/door';
 import type { Conversation } from '../core/records/conversation';
 import { contactById, knownOwnerName, session } from '../core/session';
 
-/** The real full name, which is what the AI is given. */
-export function nameIn(conv: Conversation | null, id: string): string {
+function knownName(conv: Conversation | null, id: string): string {
   const contact = contactById(id);
   if (contact) return fullName(contact);
-  if (id === session.ownerId) return knownOwnerName() || session.nameCache[id] || session.ownerName;
-  const name = conv?.names[id] || session.known[id]?.name || session.nameCache[id];
+  const cached = session.nameCache[id] || '';
+  if (id === session.ownerId) return knownOwnerName() || cached;
+  return conv?.names[id] || session.known[id]?.name || cached;
+}
+
+/** The real full name, which is what the AI is given. */
+export function nameIn(conv: Conversation | null, id: string): string {
+  const name = knownName(conv, id);
   if (name) return name;
+  if (id === session.ownerId) return session.ownerName;
   door.people.askName(id);
   return 'Unknown';
 }
@@ -19,6 +25,14 @@ export const firstName = (conv: Conversation | null, id: string): string => firs
 /** The name a screen shows: the played Zoi's nickname for them comes first. */
 export const shownName = (conv: Conversation | null, id: string): string =>
   (session.ownerId && door.memory.nickname(session.ownerId, id)) || nameIn(conv, id);
+
+/** Names the two in a chat that was begun without opening it here. */
+export function noteNames(conv: Conversation): void {
+  for (const id of conv.ids) {
+    const name = conv.names[id] || knownName(conv, id);
+    if (name) conv.names[id] = name;
+  }
+}
 
 /** The chat keeps who the two are, for the day the contact is gone, and is no longer unread. */
 export function noteEntered(conv: Conversation, other: string): void {

@@ -10,11 +10,15 @@ export function lastText({ msgs }: Pick<Conversation, 'msgs'>): Message | null {
 
 export const textsOf = (msgs: readonly Message[]): Message[] => msgs.filter(({ k }) => k === 'text');
 
-/** Ends the sender's texts that have not arrived since the other side last wrote. */
+/** What the AI has written did arrive; the player has only not opened it. */
+const isUnread = ({ rc, ai }: Message): boolean =>
+  rc === 'sent' || rc === 'failed' || (rc === 'delivered' && !ai);
+
+/** Ends the sender's texts that have not been read since the other side last wrote. */
 export function endWaitingTexts({ msgs }: Conversation, sender: string, end: EndReceipt): void {
   for (const text of textsOf(msgs).reverse()) {
     if (text.from !== sender) break;
-    if (text.rc === 'sent' || text.rc === 'failed') text.rc = end;
+    if (isUnread(text)) text.rc = end;
   }
 }
 

@@ -22,6 +22,7 @@ export function showReceipt(ex: Exchange, state: LadderReceipt, reply?: DmReply)
   if (state === 'read' ? reply?.asleep : ex.event) return;
   setReceipts(ex, state);
   if (state === 'failed') setAiStage(ex, 'failed');
+  if (state === 'read') ex.conv.unread[ex.responder] = false;
   log.debug('dm', `receipt: ${state}`, { conv: ex.key });
   render();
   if (state !== 'read') return;

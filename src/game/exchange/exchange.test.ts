@@ -38,6 +38,7 @@ describe('a text and its answer', () => {
     ]);
     expect(page.banners).toEqual(['Felix Brandt: hey you', 'Felix Brandt: all good']);
     expect(page.threads.unreadCount()).toBe(1);
+    expect(page.conv().unread).toEqual({ [MINA]: true, [FELIX]: false });
   });
 
   it('arrives as read, without a banner, while the player looks at the chat', async () => {
@@ -73,6 +74,8 @@ describe('a text and its answer', () => {
     const page = await startTexting();
     for (const id of ['mk3x9a1b2', 'mk3x9a1b2', '<b>']) page.threads.send(FELIX, 'hi', null, id);
     expect(page.conv().msgs.map(({ id }) => id)).toEqual(['mk3x9a1b2', expect.stringMatching(/^m\w+$/)]);
+    // Nobody has opened the chat here, and by the next time the contact may be gone.
+    expect(page.conv().names).toEqual({ [MINA]: 'Mina Park', [FELIX]: 'Felix Brandt' });
   });
 
   it('fails when the AI does, and goes again on a retry', async () => {
@@ -81,8 +84,12 @@ describe('a text and its answer', () => {
     await exchange(page, 'two', FAILS);
     expect(page.savedLines()).toEqual(['Mina: one (failed)', 'Mina: two (failed)']);
     page.threads.retry(FELIX);
+    await until(() => page.prompts().length === 2);
+    // A second tap while the answer is on its way asks for nothing more.
+    page.threads.retry(FELIX);
     await page.settle();
     expect(page.lines()).toEqual(['Mina: one (read)', 'Mina: two (read)', 'Felix: ok']);
+    expect(page.prompts()).toHaveLength(2);
   });
 
   it('stays on sent, with a note, while no AI is chosen', async () => {
@@ -209,6 +216,21 @@ describe('texts that cannot get through', () => {
     expect(page.prompts()).toHaveLength(textsAboutIt);
   });
 
+  it('wait for the release when it is the sender who is in jail', async () => {
+    const page = await startTexting();
+    page.sandbox.jail(CAST.played);
+    await exchange(page, 'one');
+    await page.setClock(21);
+    await pass(120_000);
+    const note = 'note: Mina is in jail. The text goes out after the release.';
+    expect([page.savedLines(), page.prompts()]).toEqual([['Mina: one (sent)', note], []]);
+    page.sandbox.jail(CAST.played, false);
+    await pass(60_000);
+    await page.setClock(22);
+    await pass(180_000);
+    expect(page.lines()).toEqual(['Mina: one (read)', note, 'Felix: ok']);
+  });
+
   it('go through again after a release', async () => {
     const page = await startTexting();
     page.sandbox.jail(CAST.ten);
@@ -225,7 +247,7 @@ describe('texts that cannot get through', () => {
       'as is learned in the burst',
       ({ conv }) => conv().msgs[0]?.rc === 'delivered',
       async () => (await import('../town/world')).noteDeath(FELIX, 'Felix Brandt'),
-      'delivered',
+      'gone',
     ],
   ])('are not answered by somebody who has died %s', async (_, reached, die, receipt) => {
     const page = await startTexting();

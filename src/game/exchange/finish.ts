@@ -1,9 +1,7 @@
 import { render } from '../../chrome/screens';
 import { guarded } from '../../core/async';
-import { gameMinute } from '../../core/clock';
 import { saveGame } from '../../core/host-env';
 import { services } from '../../core/services';
-import { clock } from '../../core/session';
 import { firstTexts } from '../prompt/ports';
 import { treatStatus } from '../social/treat/texts';
 import { chatOf, releaseChat, setActHold, setAgain, setTyping } from '../store/chat-state';
@@ -19,6 +17,7 @@ import { phoneHold } from './phones';
 import { endTry } from './reroll-back';
 import { type Ending, type ExchangeResult, newEnding } from './state/ending';
 import { type Exchange, giveNoteBack, noteNoAi } from './state/exchange';
+import { oweReply } from './state/owed';
 import { tell } from './state/waiter';
 
 const endedAs = ({ res }: Ending, ...statuses: ExchangeResult['status'][]) => statuses.includes(res.status);
@@ -48,18 +47,9 @@ function recordOwedReply(end: Ending): void {
   if (res.status !== 'unread' && res.status !== 'read') return;
   guarded('treat', 'left on read', () => treatStatus(responder, sender, res.status));
   if (conv.block) return;
-  conv.wait = {
-    status: res.status,
-    sender,
-    responder,
-    hour: clock.hour,
-    gm: gameMinute(),
-    day: clock.day_of_week,
-    at: Date.now(),
-    // A look at a sleeping Zoi uses up no try.
-    tries: res.asleep ? Math.max(0, end.tries - 1) : end.tries,
-    asleep: Boolean(res.asleep),
-  };
+  // A look at a sleeping Zoi uses up no try.
+  const tries = res.asleep ? Math.max(0, end.tries - 1) : end.tries;
+  oweReply(end, { status: res.status, tries, asleep: Boolean(res.asleep) });
 }
 
 function saveAndRedraw(): void {

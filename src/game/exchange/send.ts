@@ -1,5 +1,6 @@
 import { find } from '../../chatkit/thread/rules/ids';
 import { render } from '../../chrome/screens';
+import { noteNames } from '../../conversations/names';
 import { keyOf } from '../../conversations/pair';
 import { textsOf } from '../../conversations/texts';
 import { sameLoad, sleep } from '../../core/async';
@@ -65,6 +66,7 @@ function store(conv: Conversation, sender: string, responder: string, outgoing: 
   sendAnew(message);
   if (id) message.id = id;
   if (outgoing.replyTo) message.replyTo = outgoing.replyTo;
+  noteNames(conv);
   conv.unread[responder] = true;
   // A new text always gets a fresh look.
   if (conv.wait) conv.wait.tries = 0;
@@ -105,11 +107,13 @@ export async function sendText(responder: string, outgoing: Outgoing): Promise<v
   send(conv, sender, responder, texts);
 }
 
-/** Every failed text of the played Zoi in this chat goes again. */
+/** Every failed text of the played Zoi in this chat goes again, or the newest when nothing ever came back. */
 export function retryFailed(conv: Conversation, responder: string): void {
   const me = session.ownerId;
   if (!me) return;
-  for (const text of textsOf(conv.msgs)) if (text.from === me && text.rc === 'failed') sendAnew(text);
+  const failed = textsOf(conv.msgs).filter(({ from, rc }) => from === me && rc === 'failed');
+  if (failed.length === 0 && isBusy(keyOf(conv))) return;
+  failed.forEach(sendAnew);
   log.info('dm', 'player tapped retry', { conv: keyOf(conv) });
   render();
   startExchange(conv, me, responder, 'retry');

@@ -1,6 +1,9 @@
+import { render } from '../../chrome/screens';
+import { firstName } from '../../conversations/names';
 import { convKey } from '../../conversations/pair';
 import { guarded } from '../../core/async';
 import { gate } from '../../core/gate';
+import { saveGame } from '../../core/host-env';
 import { log } from '../../core/log';
 import type { Conversation } from '../../core/records/conversation';
 import { session } from '../../core/session';
@@ -17,11 +20,13 @@ import {
   type Waiter,
 } from '../store/chat-state';
 import type { PendingTry } from '../store/held-form';
+import { push } from '../store/records';
 import { isGone, isJailed } from '../town/deaths-jail';
 import { tooYoung } from '../town/world';
 import { rerollBack } from './reroll-back';
 import { runExchange } from './run';
 import { type Admitted, type Start, type StartReason, wasStopped } from './state/exchange';
+import { oweReply } from './state/owed';
 import { dropped, tell } from './state/waiter';
 
 /** For this long the reads that a reply is built from go ahead of background work. */
@@ -81,6 +86,17 @@ function passBlock(start: Start): Obstacle | null {
   return passBlock(start);
 }
 
+/** Their texts wait for the release. Each check-back ends here too, and says nothing new. */
+function holdUntilRelease({ conv, sender, responder, event, rr }: Admitted): void {
+  if (event || rr) return;
+  if (!conv.wait) {
+    push(conv, sender, 'note', `${firstName(conv, sender)} is in jail. The text goes out after the release.`);
+  }
+  oweReply({ conv, sender, responder }, { status: 'unread' });
+  saveGame();
+  render();
+}
+
 function endAt(start: Admitted, { why, atResponder }: Obstacle): void {
   const { conv, key, sender, responder, event } = start;
   const { mark, source, line } = OBSTACLES[why];
@@ -89,6 +105,7 @@ function endAt(start: Admitted, { why, atResponder }: Obstacle): void {
   if (atResponder && !event) mark(conv, sender, responder, start.why);
   else log.info(source, line, { conv: key, why: start.why });
   refuse(start, dropped(why));
+  if (why === 'jail' && !atResponder) holdUntilRelease(start);
 }
 
 async function passGates(start: Admitted): Promise<void> {

@@ -38,7 +38,7 @@ export function openDmMenu(
   const other = otherId(conv);
   const mine = from === session.ownerId;
   const tryAgain = dmRerollInfo(conv);
-  const canResend = mine && resendable(conv, message, door.threads.activity(other).typing);
+  const canResend = mine && resendable(conv, message, !door.threads.activity(other).idle);
   const canTryAgain = tryAgain !== null && (tryAgain.id === id || tryAgain.user.id === id);
 
   openMenu($('panel'), bubble, {

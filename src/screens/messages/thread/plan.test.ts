@@ -93,8 +93,8 @@ it.each([
   ['an answered text', 'delivered', [hers()], {}, false, false],
   ['a read text', 'read', [], {}, false, false],
   ['a text with a reply owed', 'delivered', [], { wait: owed }, false, false],
-  ['a text while the dots show', 'sent', [], {}, true, false],
-] as const)('offers Resend or not for %s', (_, rc, later, more, typing, offered) => {
+  ['a text while its answer is on the way', 'sent', [], {}, true, false],
+] as const)('offers Resend or not for %s', (_, rc, later, more, busy, offered) => {
   const text = mine({ rc });
-  expect(resendable(chat([text, ...later], more), text, typing)).toBe(offered);
+  expect(resendable(chat([text, ...later], more), text, busy)).toBe(offered);
 });

@@ -50,7 +50,8 @@ function metaLine(message: Message, mine: boolean, marked: Marked, wait?: OwedRe
   if (!remembered && !notDelivered(rc) && !(newest && (message.time || rc))) return undefined;
   const words = `${rcText(rc)} ${clockText(message.time)}`.trim();
   if (!rc) return { words, remembered };
-  const owed = message === marked.newest && waitLine(wait) ? wait : undefined;
+  // A text that is held back has not arrived, so nobody has left it unread.
+  const owed = rc !== 'sent' && message === marked.newest && waitLine(wait) ? wait : undefined;
   return { words, remembered, rc, stage: aiStage(message), owed };
 }
 
@@ -110,9 +111,9 @@ export function planThread(conv: Conversation, viewer: Viewer): Row[] {
 }
 
 /** A failed text, or the newest one when nothing came back and nothing is on its way. */
-export function resendable(conv: Conversation, message: Message, typing: boolean): boolean {
+export function resendable(conv: Conversation, message: Message, busy: boolean): boolean {
   const { rc } = message;
   if (rc === 'failed') return true;
-  if (conv.wait || typing || (rc && rc !== 'sent' && rc !== 'delivered')) return false;
+  if (conv.wait || busy || (rc && rc !== 'sent' && rc !== 'delivered')) return false;
   return message === markedTexts(conv.msgs, message.from).newest;
 }
