@@ -116,6 +116,13 @@ export const device = {
       return false;
     }
   },
+  keys(): string[] {
+    try {
+      return Array.from({ length: localStorage.length }, (_, place) => localStorage.key(place) ?? '');
+    } catch {
+      return [];
+    }
+  },
   /** Stored values outlive builds: check the fields before trusting them. */
   getJson<T>(key: string): Partial<T> | null {
     try {

@@ -21,11 +21,13 @@ async function linkedPhone() {
         'voice.key': { key: 'a key' },
         portrait: { data: 'a face' },
         facts: { home: 'a house' },
+        'bond.get': { scenario: 'a story' },
       }),
   });
   const openSoras = () =>
     notify.addListener.mock.calls[0]?.[1]({ key: 'k', app: 'dms', other: SORA, zoi: MINA });
   void app.globals.HalcyraChat.profileFacts?.(SORA);
+  void app.door.chat.bondGet(MINA);
   openSoras();
   await pass(1000);
   return { ...app, vault, notify, openSoras };
@@ -36,13 +38,13 @@ const UNLINKS = {
   'the phone': ({ globals }) => globals.HalcyraLink.forget(),
 } satisfies Record<string, (phone: Awaited<ReturnType<typeof linkedPhone>>) => void>;
 
-const OF_THE_GAME = /Lunch|Sora|Mina|Robin|a (face|house)|vk_tag/;
+const OF_THE_GAME = /Lunch|Sora|Mina|Robin|a (face|house|story)|vk_tag/;
 
 it.each(Object.entries(UNLINKS))('keeps nothing of the game when %s unlinks them', async (_, unlink) => {
   const phone = await linkedPhone();
   const { game, vault, notify, openSoras } = phone;
   const kept = () => JSON.stringify({ ...localStorage }).match(new RegExp(OF_THE_GAME, 'g')) ?? [];
-  expect([screen(), vault.get(''), new Set(kept()).size]).toEqual(['thread', 'a key', 7]);
+  expect([screen(), vault.get(''), new Set(kept()).size]).toEqual(['thread', 'a key', 8]);
 
   unlink(phone);
   game.push();

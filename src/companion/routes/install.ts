@@ -3,6 +3,7 @@ import { readHolidaysAgain } from '../../screens/today/holidays';
 import { linkEnded } from '../link/ended';
 import { replica } from '../replica/record';
 import { greeted, snapshotTaken } from '../replica/steps';
+import { forgetBonds } from '../substitutes/chat';
 import { calendar, forgetCalendar, plans } from './calendar';
 import { forgetAnswers } from './kept-answers';
 import { askKnowsAnew, knowledge } from './knows';
@@ -24,6 +25,7 @@ function arm(): void {
 
 function forgetEverybody(): void {
   forgetAnswers();
+  forgetBonds();
   forgetCalendar();
   askKnowsAnew();
 }

@@ -12,6 +12,7 @@ import { forgetTexts } from '../outbox/unsent';
 import { copyOf, replica } from '../replica/record';
 
 const NOT_OK = { ok: false };
+const BOND = 'hc_bond_';
 
 /** The game's answer; without one `nothing`, which says whether the game was away when the request failed. */
 const outcome = <T extends { ok: boolean }>(asked: Promise<T>, nothing: T): Promise<T> =>
@@ -21,11 +22,15 @@ const outcome = <T extends { ok: boolean }>(asked: Promise<T>, nothing: T): Prom
   );
 
 async function bondGet(id: string): Promise<ResultOf<'bond.get'>> {
-  const key = `hc_bond_${id}`;
+  const key = BOND + id;
   const answer = await orElse(() => ask('bond.get', { id: String(id) }), null);
   if (answer) device.setJson(key, answer);
   const kept = answer ? null : device.getJson(key);
   return answer || (isRecord(kept) ? { ...kept, stale: true } : { offline: true });
+}
+
+export function forgetBonds(): void {
+  for (const key of device.keys()) if (key.startsWith(BOND)) device.remove(key);
 }
 
 async function gameMemories(id: string, other?: string): Promise<ResultOf<'gameMem'>> {
