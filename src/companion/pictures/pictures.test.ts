@@ -142,6 +142,14 @@ it("holds a waiting photo back from another save's Zoi", async () => {
   expect(game.sent('photo.set')).toEqual([{ id: SORA, data: 'abc' }]);
 });
 
+it('sends a photo again while it only waits in the game', async () => {
+  const { game, portraits } = await start();
+  game.answer({ 'photo.set': { ok: true, waiting: true } });
+  portraits.choose(SORA, 'abc');
+  await pass(6000);
+  expect([game.sent('photo.set').length, localStorage.hc_photo_sending]).toEqual([2, `{"${SORA}":"abc"}`]);
+});
+
 it('takes a refused photo back, and says why', async () => {
   const { game, portraits, settled } = await start();
   const told = vi.fn();

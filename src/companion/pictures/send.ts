@@ -23,7 +23,8 @@ async function send(id: string): Promise<void> {
   clearTimeout(retries.get(id));
   const answer = await link.request('photo.set', { id, data }).catch(() => null);
   if (waiting.inAnySave(id) !== data) return;
-  if (!answer) return sendLater(id);
+  // While it waits in the game it is not stored, and may never be.
+  if (!answer || answer.waiting) return sendLater(id);
   waiting.remove(id);
   if (answer.ok === false) takeBack(id);
   redraw();
