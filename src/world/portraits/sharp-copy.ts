@@ -9,6 +9,9 @@ const KINDS = {
 };
 type CopyKind = keyof typeof KINDS;
 
+/** Resampled by script, a camera's picture would hold up the page for seconds. The canvas shrinks it to this first. */
+const RESAMPLED_WIDTH = 2 * KINDS.lg.width;
+
 const COPIES_KEPT = 120;
 /** Fewer bytes, or characters of an address, than this are no picture. */
 const NO_PICTURE = 100;
@@ -65,9 +68,12 @@ export function surface(width: number, height: number): CanvasRenderingContext2D
 }
 
 function pixelsOf(picture: HTMLImageElement): Pixels {
-  const context = surface(picture.width, picture.height);
-  context.drawImage(picture, 0, 0);
-  return context.getImageData(0, 0, picture.width, picture.height);
+  const width = Math.min(picture.width, RESAMPLED_WIDTH);
+  const height = Math.max(1, Math.round((width * picture.height) / picture.width));
+  const context = surface(width, height);
+  context.imageSmoothingQuality = 'high';
+  context.drawImage(picture, 0, 0, width, height);
+  return context.getImageData(0, 0, width, height);
 }
 
 function pngOf({ data, width, height }: Pixels): string {
