@@ -1,13 +1,13 @@
 /** The Ruza' photos of one playthrough, kept in the settings store and mirrored in the backup. */
 import { jsonOf } from '../../ai/json';
 import { render } from '../../chrome/screens';
-import { errorText, isZoi } from '../../core/basics/text';
+import { errorText, idHash, isZoi } from '../../core/basics/text';
 import { call } from '../../core/command';
 import { host } from '../../core/host-env';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
 import { reloadCard } from '../../screens/open-profile';
-import { cleanPhoto, PHOTO_UNUSABLE, photoGood, photoPrint } from '../../world/portraits/photo';
+import { cleanPhoto, PHOTO_UNUSABLE, photoFile, photoGood, photoPrint } from '../../world/portraits/photo';
 import { photoHeal } from './picker';
 
 export const STILL_LOADING = 'The game is still loading. Try again in a moment.';
@@ -23,9 +23,24 @@ interface Album {
   loading: boolean;
 }
 
+const READ_AT_ONCE = 4;
+
 let album: Album | null = null;
 
-const photoSection = (folder: string) => `ui/phone/photos_${folder.replace(/[^\w-]/g, '_')}`;
+const newAlbum = (folder: string, section: string): Album => ({
+  folder,
+  section,
+  photos: new Map(),
+  listed: new Set(),
+  indexKnown: null,
+  loading: true,
+});
+
+const cleanSection = (folder: string) => `ui/phone/photos_${folder.replace(/[^\w-]/g, '_')}`;
+
+/** Cleaned names in other scripts are all alike, so a number tells them apart. */
+const photoSection = (folder: string) =>
+  /[^ -~]/.test(folder) ? `${cleanSection(folder)}_${idHash(folder).toString(36)}` : cleanSection(folder);
 
 async function cfgGet({ section }: Album, key: string): Promise<string> {
   const stored = await call('uimod.cfg_load', { mod_id: host.wf?.MOD_ID, section, key });
@@ -58,13 +73,27 @@ async function writeIndex(to: Album, changed: readonly string[]): Promise<string
   return ids;
 }
 
-async function readPhotos(from: Album): Promise<void> {
-  if (await readIndex(from)) from.indexKnown = Promise.resolve();
-  const read = async (id: string) => {
-    const photo = await cfgGet(from, id);
-    if (photoGood(photo)) from.photos.set(id, photo);
+/** False when there is no index yet. One read that gives no text may only have failed. */
+async function readPhotos(from: Album): Promise<boolean> {
+  const known = (await readIndex(from)) || (await readIndex(from));
+  if (known) from.indexKnown = Promise.resolve();
+  const unread = [...from.listed];
+  const read = async () => {
+    for (let id = unread.shift(); id; id = unread.shift()) {
+      const photo = await cfgGet(from, id);
+      if (photoGood(photo)) from.photos.set(id, photo);
+    }
   };
-  await Promise.all([...from.listed].map(read));
+  // A few at a time, or a big album would hold up whatever a screen reads meanwhile.
+  await Promise.all(Array.from({ length: READ_AT_ONCE }, read));
+  return known;
+}
+
+function addPhotos(to: Album, photos: [id: string, photo: string][]): void {
+  for (const [id, photo] of photos) {
+    to.photos.set(id, photo);
+    cfgPut(to, id, photo);
+  }
 }
 
 /** Each side gets the photos that only the other has. */
@@ -76,13 +105,22 @@ async function mirror(stored: Album): Promise<void> {
   const onlyCopied = Object.entries(copies).filter(
     ([id, photo]) => isZoi(id) && !stored.photos.has(id) && photoGood(photo),
   );
-  for (const [id, photo] of onlyCopied) {
-    stored.photos.set(id, photo);
-    cfgPut(stored, id, photo);
-  }
+  addPhotos(stored, onlyCopied);
   const ids = await writeIndex(stored, [...stored.photos.keys()]);
   for (const [id, photo] of onlyStored) backup.photoPut?.(stored.folder, id, photo);
   if (onlyStored.length || Object.keys(copies).length) backup.photoIndexPut?.(stored.folder, ids);
+}
+
+/** Older photos may still stand under the cleaned name alone. They stay there, since others may share it. */
+async function takeOver(to: Album): Promise<void> {
+  const shared = newAlbum(to.folder, cleanSection(to.folder));
+  if (shared.section === to.section) return;
+  await readPhotos(shared);
+  addPhotos(
+    to,
+    [...shared.photos].filter(([id]) => !to.photos.has(id)),
+  );
+  await writeIndex(to, [...to.photos.keys()]);
 }
 
 function showPhotos(): void {
@@ -93,18 +131,13 @@ function showPhotos(): void {
 export async function loadZoiPhotos(folder: string): Promise<void> {
   const section = photoSection(folder);
   if (album?.section === section) return;
-  const opened: Album = {
-    folder,
-    section,
-    photos: new Map(),
-    listed: new Set(),
-    indexKnown: null,
-    loading: true,
-  };
+  const opened = newAlbum(folder, section);
   album = opened;
   try {
-    await readPhotos(opened);
+    const known = await readPhotos(opened);
     if (album === opened) await mirror(opened);
+    // What the backup has is surely this playthrough's own, so it comes first.
+    if (album === opened && !known) await takeOver(opened);
   } catch (error) {
     log.warn('portraits', 'the stored photos could not be read', errorText(error));
   }
@@ -112,6 +145,10 @@ export async function loadZoiPhotos(folder: string): Promise<void> {
   if (album !== opened) return;
   for (const photo of opened.photos.values()) photoHeal(photo);
   showPhotos();
+}
+
+export function closeAlbum(): void {
+  album = null;
 }
 
 /** A photo that is stored before this would be undone by those being read. */
@@ -143,6 +180,11 @@ export function storePhoto(id: string, given: unknown): string {
   return '';
 }
 
-/** Lets the phone see which photos changed without being sent them. */
-export const photoVersions = (): Record<string, string> =>
-  Object.fromEntries([...(album?.photos ?? [])].map(([id, photo]) => [id, photoPrint(photo)]));
+/** A picture file's value names the file and the crop, and a change of either is a change of very few characters. */
+const printOf = (photo: string) => (photoFile(photo) ? photo : photoPrint(photo));
+
+/** Lets the phone see which photos changed without being sent them. Until they are read there is nothing to tell. */
+export const photoVersions = (): Record<string, string> | undefined =>
+  album && photosRead()
+    ? Object.fromEntries([...album.photos].map(([id, photo]) => [id, printOf(photo)]))
+    : undefined;
