@@ -12,7 +12,7 @@ import { writingNow } from '../exchange/asking/draft';
 import { portraitStamp } from '../portraits/addresses';
 import { photoVersions } from '../portraits/album';
 import { setZoiPhoto, zoiPhoto } from '../portraits/photos/wait';
-import { playthrough, playthroughPending } from '../portraits/sync';
+import { playthrough, playthroughPending } from '../portraits/playthrough';
 import { askedLine, knownFirstNames } from '../prompt/gather/asked';
 import { voiceByCode } from '../prompt/typing-style';
 import { serviceStatus } from '../provider/cloud/answering';

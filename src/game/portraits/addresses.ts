@@ -1,24 +1,49 @@
 import { render } from '../../chrome/screens';
+import type { SaveLoad } from '../../core/lifecycle';
+import { saveId } from '../../core/save-id';
 import { services } from '../../core/services';
 import { lockPortrait } from '../../screens/lock';
 import { reloadCard } from '../../screens/open-profile';
 import { jpegAddress, photoFile } from '../../world/portraits/photo';
-import { storedPhoto } from './album';
+import { closeAlbum, photosRead, storedPhoto } from './album';
 
 const PORTRAIT_DIR = 'pics/p2/portraits/';
 
 // The view remembers an image that failed to load, so every copy of the portraits gets new addresses.
-const stamps = { copied: 0, grownUp: {} as Record<string, number> };
+const stamps = {
+  copied: 0,
+  /** The save whose Ruza they show. */
+  saveId: '',
+  grownUp: {} as Record<string, number>,
+};
 
 /** When the game's portraits were last copied into the app's folder; 0 when never. */
 export const portraitStamp = (): number => stamps.copied;
 
-export function portraitsCopied(): void {
-  stamps.copied = Date.now();
+/** Draws them anew wherever somebody is shown. */
+function redrawPortraits(): void {
   render();
   reloadCard();
   lockPortrait();
   services.HalcyraChat?.refreshHead?.();
+}
+
+export function portraitsCopied(): void {
+  Object.assign(stamps, { copied: Date.now(), saveId: saveId() });
+  redrawPortraits();
+}
+
+/** The same ids are other people now: everybody is a shape until their own portraits are copied. */
+export function forgetPortraits(): void {
+  const shown = stamps.copied > 0 || photosRead();
+  Object.assign(stamps, { copied: 0, saveId: '' });
+  closeAlbum();
+  if (shown) redrawPortraits();
+}
+
+/** A load of the same save keeps its faces, or each would blink. */
+export function forgetOtherSave({ state, real }: SaveLoad): void {
+  if (real && (!state.hcSaveId || state.hcSaveId !== stamps.saveId)) forgetPortraits();
 }
 
 export function outdatePortrait(id: string): void {

@@ -38,7 +38,7 @@ export async function slotByTestExports(
   current: () => boolean,
 ) {
   const candidates = foldersNewestFirst(slotsOfHousehold(slots, household));
-  if (candidates.length < 2) return undefined;
+  if (!household.household_id || candidates.length < 2) return undefined;
   const count = { candidates: candidates.length };
   for (const slot of candidates.flatMap((name) => slots.filter(({ folder }) => folder === name))) {
     if (!current()) return undefined;
@@ -52,13 +52,19 @@ export async function slotByTestExports(
 }
 
 /** Copies one playthrough's portraits into the app's folder, by way of a kept copy when there is a data folder. */
-export async function exportPortraits(slots: Slot[], newest: Slot, folders: Folders, current: () => boolean) {
+export async function exportPortraits(
+  playthrough: string,
+  slots: Slot[],
+  folders: Folders,
+  current: () => boolean,
+) {
   const copy = (to: string, from: string) => {
     if (!current()) return 0;
     gate.front(EXPORT_FRONT_MS);
     return exportTree(to, from);
   };
-  const kept = folders.data && `${folders.data}/Portraits/${newest.folder}/${newest.file || newest.folder}`;
+  // Here pictures outlive their slots, and the pictures of another playthrough's Ruza with the same ids.
+  const kept = folders.data && `${folders.data}/Portraits/${playthrough}`;
   let copied = 0;
   for (const slot of slots) {
     copied += await copy(
@@ -68,7 +74,7 @@ export async function exportPortraits(slots: Slot[], newest: Slot, folders: Fold
   }
   if (!kept) return { copied, custom: 0, kept: false };
   await copy(treeInApp(folders), `${kept}/portraits`);
-  const custom = await copy(treeInApp(folders), `${folders.data}/Custom_Portraits/${newest.folder}`);
+  const custom = await copy(treeInApp(folders), `${folders.data}/Custom_Portraits/${playthrough}`);
   return { copied, custom, kept: true };
 }
 

@@ -18,6 +18,8 @@ const newAsking = (load: number) => ({
   load,
   firstAt: Date.now(),
   name: '',
+  /** No save has this name yet, so the next question asks for it again. */
+  doubted: false,
   /** The last question got no answer in time. */
   late: false,
   logged: null as string | null,
@@ -32,6 +34,11 @@ export const saveNameLate = (): boolean => asking.late;
 /** For how many more ms the Lua half is waited for; 0 once it has answered. */
 export const saveNameWaitMs = (): number =>
   asking.late && asking.load === gameLoadSeq() ? Math.max(0, asking.firstAt + SAVE_WAIT_MS - Date.now()) : 0;
+
+/** A new game goes by another name once it is saved. */
+export function doubtSaveName(): void {
+  asking.doubted = true;
+}
 
 /** The name travels as its UTF-8 bytes in hexadecimal; "none_" and a reason stand for no name. */
 function decode(answer: string): string {
@@ -69,8 +76,10 @@ async function learnName(of: typeof asking, question: Question): Promise<string>
   of.open = null;
   of.late = given === null;
   if (of.load !== gameLoadSeq()) return '';
+  // Silence says nothing new about a doubted name.
+  if (given === null && of.name) return of.name;
   const answer = given ?? '';
-  of.name = decode(answer);
+  Object.assign(of, { name: decode(answer), doubted: false });
   if (of.logged !== answer) logAnswer(of.name, answer);
   of.logged = answer;
   return of.name;
@@ -79,8 +88,8 @@ async function learnName(of: typeof asking, question: Question): Promise<string>
 /** The loaded save's name as the mod's Lua half knows it, or "" when it does not say. */
 export async function loadedSaveName(background: boolean): Promise<string> {
   if (asking.load !== gameLoadSeq()) asking = newAsking(gameLoadSeq());
-  const { name, open } = asking;
-  if (name) return name;
+  const { name, doubted, open } = asking;
+  if (name && !doubted) return name;
   if (open && (background || !open.question.background)) return open.answer;
   const question = { background };
   const answer = learnName(asking, question);

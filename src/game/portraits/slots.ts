@@ -3,8 +3,6 @@ import { fullName, isRecord } from '../../core/basics/text';
 import type { SaveSlot } from '../../core/commands/files';
 import type { Household } from '../../core/commands/people';
 
-const SLOTS_EXPORTED = 8;
-
 /** One save of a playthrough. The game keeps a Zoi's portrait in the slot in which it was made. */
 export type Slot = SaveSlot & { folder: string };
 
@@ -13,22 +11,25 @@ function asArray(answer: unknown): unknown {
   try {
     return typeof answer === 'string' ? parseJSON(answer.slice(answer.indexOf('['))) : answer;
   } catch {
-    return [];
+    return null;
   }
 }
-
-export function usableSlots(answer: unknown): Slot[] {
-  const listed = asArray(answer);
-  return Array.isArray(listed) ? listed.filter((slot) => slot?.folder && !slot.is_broken) : [];
-}
-
-export const slotNamed = (slots: Slot[], name: string): Slot | undefined =>
-  name ? slots.find(({ file, folder }) => file === name || folder === name) : undefined;
 
 export function slotsOfHousehold(slots: Slot[], { members = [] }: Household): Slot[] {
   const names = members.map((member) => fullName(member).toLowerCase());
   return slots.filter((slot) => names.includes(fullName(slot).toLowerCase()));
 }
+
+/** The household's own come first: slots of two playthroughs may have one name. Null when it is no list of saves. */
+export function usableSlots(answer: unknown, household: Household): Slot[] | null {
+  const listed = asArray(answer);
+  if (!Array.isArray(listed)) return null;
+  const slots: Slot[] = listed.filter((slot) => slot?.folder && !slot.is_broken);
+  return [...new Set([...slotsOfHousehold(slots, household), ...slots])];
+}
+
+export const slotNamed = (slots: Slot[], name: string): Slot | undefined =>
+  slots.find(({ file, folder }) => file === name || folder === name);
 
 function oldestFirst({ saved_time: a = '' }: Slot, { saved_time: b = '' }: Slot): number {
   return Number(a > b) - Number(a < b);
@@ -39,11 +40,8 @@ export const foldersNewestFirst = (slots: Slot[]): string[] => [
 ];
 
 /** Oldest first, so that a newer picture replaces an older one and nobody is left without. */
-export const slotsToExport = (slots: Slot[], playthrough: string): Slot[] =>
-  slots
-    .filter(({ folder }) => folder === playthrough)
-    .sort(oldestFirst)
-    .slice(-SLOTS_EXPORTED);
+export const slotsOldestFirst = (slots: Slot[], playthrough: string): Slot[] =>
+  slots.filter(({ folder }) => folder === playthrough).sort(oldestFirst);
 
 /** Null when the app is not installed where the saves can be found from. */
 export function savesFolder(appRoot: string | null): string | null {

@@ -12,8 +12,9 @@ const SAVES = [slot('New', 'new_1', '3'), slot('Old', 'old_2', '2'), slot('Old',
 /** Two playthroughs of the same family; only `holder`'s slots have the played household's portraits. */
 async function twoPlaythroughs(holder: string) {
   const lua = { names: '', tag: '' };
+  const saves = [...SAVES];
   const game = gameAlone({
-    'game.list_saves': () => SAVES,
+    'game.list_saves': () => saves,
     'household.get_members': () => ({ household_id: 7, members: [{ first_name: 'Mina' }] }),
     'gedcom.export': ({ portrait_dir }) => ({
       portraits_copied: Number(String(portrait_dir).includes(`/${holder}/`)),
@@ -36,39 +37,50 @@ async function twoPlaythroughs(holder: string) {
     game.sent('gedcom.export').flatMap((sent) => (sent.household_id ? [] : sent.portrait_dir));
   return {
     ...(await import('./sync')),
+    ...(await import('./playthrough')),
     ...(await import('./addresses')),
     game,
     lua,
+    saves,
     exported,
   };
 }
 
-it("copies the named save's slots oldest first, and not again until the game saves", async () => {
-  const { syncPortraits, portraitAddresses, lua, exported } = await twoPlaythroughs('New');
+it("copies the named save's slots oldest first, and later only the one that the game has saved since", async () => {
+  const { syncPortraits, portraitAddresses, lua, saves, exported } = await twoPlaythroughs('New');
   lua.names = 'old_1';
   expect(portraitAddresses('101')).toEqual([]);
-  await syncPortraits(false);
-  await syncPortraits(false, true);
-  expect(exported()).toEqual([
+  await syncPortraits();
+  await syncPortraits({ background: true });
+  const toTheView = ['C:/game/Kept/Portraits/Old/portraits', 'C:/game/Kept/Custom_Portraits/Old'];
+  const first = [
     'C:/game/SaveGames/Old/old_1/Portrait',
     'C:/game/SaveGames/Old/old_2/Portrait',
-    'C:/game/Kept/Portraits/Old/old_2/portraits',
-    'C:/game/Kept/Custom_Portraits/Old',
-  ]);
-  expect(portraitAddresses('101')).toEqual([`pics/p2/portraits/101.png?v=${Date.now()}`]);
+    ...toTheView,
+  ];
+  expect(exported()).toEqual(first);
+  const addresses = [`pics/p2/portraits/101.png?v=${Date.now()}`];
+  expect(portraitAddresses('101')).toEqual(addresses);
+
+  saves.push(slot('Old', 'old_3', '4'));
+  await vi.advanceTimersByTimeAsync(1000);
+  await syncPortraits();
+  expect(exported()).toEqual([...first, 'C:/game/SaveGames/Old/old_3/Portrait', ...toTheView]);
+  // It held no portrait.
+  expect(portraitAddresses('101')).toEqual(addresses);
 });
 
 it('finds the data folder that the backup module leads its sections to', async () => {
   const { syncPortraits, lua, exported } = await twoPlaythroughs('New');
   vi.stubGlobal('HalcyraBackup', { section: (name: string) => `../Nimbla/${name}` });
   lua.names = 'new_1';
-  await syncPortraits(false);
+  await syncPortraits();
   expect(exported().pop()).toBe('C:/game/Nimbla/Custom_Portraits/New');
 });
 
 it('makes no test export for a save that has been left', async () => {
   const { syncPortraits, copyPortraitsAnew, game, lua } = await twoPlaythroughs('Old');
-  void syncPortraits(false);
+  void syncPortraits();
   await vi.advanceTimersByTimeAsync(1000);
   game.sandbox.loadSave('park');
   lua.names = 'new_1';
@@ -78,14 +90,20 @@ it('makes no test export for a save that has been left', async () => {
 });
 
 it.each([
-  ['a late name corrects it', 'new_1', 'New'],
-  ['it stands after two minutes of silence', '', 'Old'],
-])('holds a pick made by test exports: %s', async (_, lateName, folder) => {
-  const { syncPortraits, playthrough, playthroughPending, lua, exported } = await twoPlaythroughs('Old');
-  void syncPortraits(false);
+  ['a late name corrects it', 'new_1', 'New', 1],
+  ['it stands after two minutes of silence', '', 'Old', 1],
+  ['a late name that no save has ends it', 'unsaved', '', 0],
+])('holds a pick made by test exports: %s', async (_, lateName, folder, addresses) => {
+  const { syncPortraits, playthrough, playthroughPending, portraitAddresses, lua } =
+    await twoPlaythroughs('Old');
+  void syncPortraits();
   await vi.advanceTimersByTimeAsync(4000);
-  expect([playthrough(), playthroughPending()]).toEqual(['', true]);
+  expect([playthrough(), playthroughPending(), portraitAddresses('101').length]).toEqual(['', true, 1]);
   lua.names = lateName;
   await vi.advanceTimersByTimeAsync(117_000);
-  expect([playthrough(), exported().pop()]).toEqual([folder, `C:/game/Kept/Custom_Portraits/${folder}`]);
+  expect([playthrough(), playthroughPending(), portraitAddresses('101').length]).toEqual([
+    folder,
+    false,
+    addresses,
+  ]);
 });

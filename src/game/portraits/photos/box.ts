@@ -94,7 +94,7 @@ function photoBoxShow(offer: Offer, address: string, crop?: Crop): void {
 export async function choosePhoto(who: string, load: number): Promise<void> {
   const picker = picks();
   if (!picker || picker.busy()) return;
-  if (!photoPlayKnown()) void syncPortraits(false);
+  if (!photoPlayKnown()) void syncPortraits();
   photoNote(who, 'Opening the file window...', 'busy');
   const offer: Offer = { who, key: '', load };
   const picked = await picker.chooseLocal({

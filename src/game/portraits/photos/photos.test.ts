@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { SAVES } from '../../../../sandbox/world/saves';
 import { fill, JUN, pass, read, SORA, shown, startHost, tap } from '../../../../tests/support/node';
 
 const jpeg = (filler: string) => btoa(`\xff\xd8\xff${filler.repeat(600)}\xff\xd9`);
@@ -70,6 +71,27 @@ it('lets the last choice wait for the playthrough, and drops it when another sav
   expect([photos.zoiPhoto(JUN), photos.zoiPhoto(SORA)]).toEqual([null, null]);
 });
 
+it("keeps a family's photos out of a new game with the same ids, which has its own from the first save on", async () => {
+  const { host, photos } = await start();
+  await pass(FOUND_MS);
+  photos.setZoiPhoto(SORA, ONE);
+  const listed = [SAVES.park];
+  host.answer({ 'game.list_saves': () => listed.map(({ folder, slot: file }) => ({ folder, file })) });
+  host.sandbox.loadSave('holt');
+  expect(photos.zoiPhoto(SORA)).toBe(null);
+  expect(photos.setZoiPhoto(SORA, TWO)).toEqual({ ok: true, waiting: true });
+  await pass(FOUND_MS);
+  const error = 'Save your game first, then choose the photo again.';
+  expect([photos.zoiPhoto(SORA), photos.setZoiPhoto(SORA, TWO)]).toEqual([null, { ok: false, error }]);
+
+  listed.push(SAVES.holt);
+  await pass(60_000);
+  expect(photos.setZoiPhoto(SORA, TWO)).toEqual({ ok: true });
+  host.sandbox.loadSave('park');
+  await pass(FOUND_MS);
+  expect(photos.zoiPhoto(SORA)).toBe(shownAs(ONE));
+});
+
 it.each([
   ['Remove Photo', '#cf-yes', '#pf-status'],
   ['Paste Photo Code', '#cb-save', '#cb-error'],
@@ -119,4 +141,20 @@ it('takes a photo back from the backup, and backs up one that only the store has
   await pass(2000);
   expect([photos.zoiPhoto(JUN), photos.zoiPhoto(SORA)]).toEqual([shownAs(TWO), shownAs(ONE)]);
   expect(photoPut.mock.calls).toEqual([['other save', SORA, ONE]]);
+});
+
+it('tells playthroughs apart whose names have no Latin letter, and keeps the photos that they had', async () => {
+  const { host, photos } = await start();
+  await pass(FOUND_MS);
+  host.sandbox.putSetting('ui/phone/photos_____01', 'index', JSON.stringify([SORA]));
+  host.sandbox.putSetting('ui/phone/photos_____01', SORA, ONE);
+  const album = await import('../album');
+  const opened = async (folder: string) => {
+    void album.loadZoiPhotos(folder);
+    await pass(2000);
+    return photos.zoiPhoto(SORA);
+  };
+  expect(await opened('김민준_01')).toBe(shownAs(ONE));
+  album.storePhoto(SORA, TWO);
+  expect([await opened('이서연_01'), await opened('김민준_01')]).toEqual([shownAs(ONE), shownAs(TWO)]);
 });
