@@ -55,6 +55,13 @@ it.each<[WireKind, string, string]>([
   ['openai', 'data: {broken\ndata: {"choices":[{"message":{"content":"hi"}}]}', 'hi'],
   ['openai', '{"choices":[{"message":{"content":"\\n<think>He lies.</think>\\n\\noh sure"}}]}', 'oh sure'],
   ['openai', '{"choices":[{"message":{"content":"<think>He lies, and"}}]}', ''],
+  ['openai', '{"choices":[{"message":{"content":"[THINK]He lies.[/THINK]oh sure"}}]}', 'oh sure'],
+  ['openai', '{"choices":[{"message":{"content":"{\\"texts\\":[]}\\n</think>\\n\\noh sure"}}]}', 'oh sure'],
+  [
+    'openai',
+    '{"choices":[{"message":{"content":"<|channel|>analysis<|message|>Hm<|end|><|start|>assistant<|channel|>final<|message|>sure"}}]}',
+    'sure',
+  ],
   ['openai', `{"choices":[{"message":{"content":${PARTS}}}]}`, 'hi'],
   ['openai', `data: {"choices":[{"delta":{"content":${PARTS}}}]}`, 'hi'],
   ['openai', '<html>Bad gateway</html>', ''],

@@ -1,5 +1,5 @@
 import type { WireKind } from '../../core/records/settings-record';
-import { withoutThinking, withoutThinkingSoFar } from '../inline-thinking';
+import { withoutThinkingAtEnd, withoutThinkingSoFar } from '../inline-thinking';
 import { jsonOf, listOf } from '../json';
 
 interface Utterance {
@@ -133,7 +133,7 @@ export function answerReader(kind: WireKind): {
       takeFinishedLines(body);
       takeLine(body.slice(lineStart));
       if (!streamed) take(objectIn(body));
-      return { objects, text: withoutThinking(written), streamed };
+      return { objects, text: withoutThinkingAtEnd(written), streamed };
     },
   };
 }

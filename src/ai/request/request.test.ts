@@ -149,6 +149,21 @@ describe('the outcome', () => {
     expect([await reply, ...shown]).toEqual(['ok', '', 'o']);
   });
 
+  it('holds an answer back up to its thinking, once an answer had begun inside it', async () => {
+    async function shownOf(written: string): Promise<string[]> {
+      const shown = new Set<string>();
+      const reply = ask(own, { onPartial: (text) => shown.add(text) });
+      const events = Array.from(written, event);
+      for (const count of events.keys()) http.at(-1).progress(events.slice(0, count).join(''));
+      await http.at(-1).answer(200, events.join(''));
+      return [String(await reply), ...shown];
+    }
+    await shownOf('He lies.</think> ok');
+    expect(await shownOf('Hm.</think> ok')).toEqual(['ok', '', 'o']);
+    expect(await shownOf('ok')).toEqual(['ok', '']);
+    expect(await shownOf('ok')).toEqual(['ok', '', 'o']);
+  });
+
   it.each<[number, string, object]>([
     [200, '', { kind: 'empty', status: 200, message: 'empty reply' }],
     [200, '{"choices":[{"finish_reason":"content_filter"}]}', { kind: 'empty', why: WHY_DECLINED }],

@@ -1,5 +1,5 @@
 /** Cuts a reply into sentences to speak while it is still arriving. */
-import { withoutThinking, withoutThinkingSoFar } from '../../../ai/inline-thinking';
+import { withoutThinkingAtEnd, withoutThinkingSoFar } from '../../../ai/inline-thinking';
 import { keepStress } from '../../../chatkit/speech/words';
 import { isMood, type Mood } from '../../speech/speaking/tables';
 import { quotedOnly, REACH, sayable, withoutDirections } from './filters';
@@ -85,17 +85,28 @@ const readStars: Reader = (text, atEnd, sentences) => {
 const READERS: Record<string, Reader> = { '[': readTag, '*': readStars };
 
 export function liveSegmenter(emit: (sentence: string, mood: Mood) => void) {
-  const state = { raw: '', taken: 0, pending: '', mode: null as Mode | null };
-  const [quoted, undirected, sentences] = [quotedOnly(), withoutDirections(), sentenceMaker(emit)];
+  const fresh = () => ({
+    taken: '',
+    pending: '',
+    mode: null as Mode | null,
+    quoted: quotedOnly(),
+    undirected: withoutDirections(),
+    sentences: sentenceMaker(emit),
+  });
+  let raw = '';
+  let state = fresh();
 
   function read(reply: string, atEnd: boolean): void {
+    // What was taken so far has turned out to be thinking.
+    if (!reply.startsWith(state.taken)) state = fresh();
     state.mode ??= modeOf(reply, atEnd);
-    if (!state.mode || state.mode === 'json') return;
-    const piece = reply.slice(state.taken);
-    state.taken = reply.length;
-    state.pending += undirected(state.mode === 'quoted' ? quoted(piece) : piece, atEnd);
+    if (!state.mode) return;
+    const piece = reply.slice(state.taken.length);
+    state.taken = reply;
+    if (state.mode === 'json') return;
+    state.pending += state.undirected(state.mode === 'quoted' ? state.quoted(piece) : piece, atEnd);
     while (state.pending) {
-      const length = (READERS[state.pending.charAt(0)] ?? readWords)(state.pending, atEnd, sentences);
+      const length = (READERS[state.pending.charAt(0)] ?? readWords)(state.pending, atEnd, state.sentences);
       if (length === 0) return;
       state.pending = state.pending.slice(length);
     }
@@ -103,12 +114,12 @@ export function liveSegmenter(emit: (sentence: string, mood: Mood) => void) {
 
   return {
     feed(piece: string): void {
-      state.raw += piece;
-      read(withoutThinkingSoFar(state.raw), false);
+      raw += piece;
+      read(withoutThinkingSoFar(raw), false);
     },
     end(): void {
-      read(withoutThinking(state.raw), true);
-      sentences.end();
+      read(withoutThinkingAtEnd(raw), true);
+      state.sentences.end();
     },
     /** Nothing of a JSON reply is given out: the game reads it. */
     json: (): boolean => state.mode === 'json',
