@@ -28,6 +28,8 @@ export interface ChatOptions {
   /** A text that a Zoi starts on its own. */
   auto?: boolean;
   maxTokens?: number;
+  /** Takes a slot even when all are busy, as one of them may be what is being looked into. */
+  atOnce?: boolean;
   /** In ms, instead of the usual wait. */
   timeout?: number;
   /** Only the maker's service is sent one. */

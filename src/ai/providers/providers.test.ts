@@ -65,6 +65,7 @@ describe("the maker's service", () => {
     [{ url: 'https://own.example' }, ''],
     [{ url: 'https://own.example', key: 'service-key' }, ''],
     [{ url: 'https://own.example', key: 'mine' }, 'mine'],
+    [{ url: 'https://own.example', key: '“mine”\u200b\n' }, 'mine'],
     [
       { url: 'https://dev.example', cloud: { url: 'https://dev.example', key: 'service-key' } },
       'service-key',

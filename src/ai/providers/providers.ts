@@ -93,6 +93,9 @@ export function kindOf(cfg: Provider): WireKind {
 /** The typed address that every request address is made from. */
 export const baseUrl = (cfg: Provider): string => nimblaHttps(tidy(cfg?.url));
 
+/** A local server answers with the model that it has loaded, so its name may stay empty. */
+export const needsNoModelName = (cfg: Provider): boolean => isLocalHost(host(baseUrl(cfg)));
+
 /** The OpenAI-style chat address. */
 export function apiUrl(cfg: Provider): string {
   const base = baseUrl(cfg);
@@ -111,11 +114,14 @@ export function cloudModel(cfg: Provider, model: string): string {
 const isServiceAddress = ({ url, cloud }: Readonly<Settings>): boolean =>
   NIMBLA_AI_ADDRESS.test(tidy(url)) || (Boolean(url) && url === cloud?.url);
 
+/** A copied key may bring an invisible character or curly quotes along, which no header can carry. */
+const headerSafe = (key: string): string => key.replace(/[^\x21-\x7e]/g, '');
+
 /** The key a request carries. The service's goes to the service alone, whoever the settings say is in use. */
 export function cloudKey(cfg: Provider): string {
   const serviceKey = cfg?.cloud?.key ?? '';
   const key = cfg?.key || serviceKey;
-  return key === serviceKey && !isServiceAddress(cfg ?? {}) ? '' : key;
+  return key === serviceKey && !isServiceAddress(cfg ?? {}) ? '' : headerSafe(key);
 }
 
 export function waitMs(cfg: Provider, usualMs: number): number {

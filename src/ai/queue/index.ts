@@ -5,11 +5,11 @@ import { type ChatOptions, hasSideRole, tagOf } from '../chat-options';
 import { type Failure, type FailureHints, hintsOf, isFailure } from '../failures/failure';
 import { wholeSeconds } from '../failures/waits';
 import type { ChatMessage } from '../messages';
-import { isCloud, type Provider } from '../providers/providers';
+import { baseUrl, host, isCloud, type Provider } from '../providers/providers';
 import { sendChat } from '../request/request';
 import { throughAlias } from './aliases';
 import { noteStart, rateWait, resetRate } from './rate';
-import { aiStats, freeSlot, queueForSlot, takeFreeSlot, useShippedSlots } from './slots';
+import { aiStats, freeSlot, queueForSlot, type Slots, slotsOf, takeFreeSlot, useShippedSlots } from './slots';
 
 export { aiStats };
 
@@ -37,7 +37,12 @@ function safeChat(cfg: Provider, messages: Messages, opts: ChatOptions): Promise
   });
 }
 
-async function runInSlot(cfg: Provider, messages: Messages, opts: ChatOptions): Promise<string> {
+async function runInSlot(
+  slots: Slots,
+  cfg: Provider,
+  messages: Messages,
+  opts: ChatOptions,
+): Promise<string> {
   try {
     if (isCloud(cfg)) noteStart();
     guarded(tagOf(opts), 'the onStart hook', () => opts.onStart?.());
@@ -45,11 +50,11 @@ async function runInSlot(cfg: Provider, messages: Messages, opts: ChatOptions): 
   } catch (thrown) {
     throw isFailure(thrown) ? thrown : brokenRequest('start', opts, thrown);
   } finally {
-    freeSlot();
+    freeSlot(slots);
   }
 }
 
-/** Every AI request waits here: first for the rate limit, then for a free slot. With both free it starts at once. */
+/** Every AI request waits here: first for the rate limit, then for a free slot of its host. With both free it starts at once. */
 export async function queuedChat(cfg: Provider, messages: Messages, opts: ChatOptions): Promise<string> {
   const background = Boolean(opts.auto) || hasSideRole(opts);
   const waitMs = isCloud(cfg) ? rateWait(background) : 0;
@@ -58,12 +63,13 @@ export async function queuedChat(cfg: Provider, messages: Messages, opts: ChatOp
     await sleep(waitMs);
     return queuedChat(cfg, messages, opts);
   }
-  if (!takeFreeSlot()) {
-    const slotFree = queueForSlot(!background);
+  const slots = slotsOf(host(baseUrl(cfg)).toLowerCase());
+  if (!takeFreeSlot(slots, opts.atOnce)) {
+    const slotFree = queueForSlot(slots, !background);
     log.debug(tagOf(opts), 'waiting for a free AI slot', aiStats());
     await slotFree;
   }
-  return runInSlot(cfg, messages, opts);
+  return runInSlot(slots, cfg, messages, opts);
 }
 
 /** How long a refused decision waits before it is asked again; 0 when the failure stands. */

@@ -31,6 +31,17 @@ it("hands a freed slot to the player's reply first, then to the oldest", async (
   expect(client.aiStats()).toEqual({ busy: 0, waiting: 0 });
 });
 
+it('lets a host that hangs hold up nobody else, and a test nowhere', async () => {
+  for (const model of ['m0', 'm1', 'm2']) ask(own, { model });
+  ask({ ...own, url: 'https://other.example' }, { model: 'm3' });
+  ask(own, { model: 'test', atOnce: true });
+  expect([modelsAsked(), client.aiStats()]).toEqual([['m0', 'm1', 'm3', 'test'], { busy: 4, waiting: 1 }]);
+  await http.at(3).reply('hi');
+  expect([http.requests.length, client.aiStats()]).toEqual([4, { busy: 3, waiting: 1 }]);
+  await http.at(0).fail('ontimeout');
+  expect(modelsAsked()[4]).toBe('m2');
+});
+
 it('frees the slot of a request that cannot be built', async () => {
   await expect(client.chat(own, [null as unknown as ChatMessage])).rejects.toEqual({
     kind: 'network',

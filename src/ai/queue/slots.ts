@@ -10,30 +10,49 @@ interface Waiter {
   start(): void;
 }
 
-const slots = { max: SHIPPING ? AI_MAX : DEV_AI_MAX, busy: 0, waiting: [] as Waiter[] };
-
-export const aiStats = (): { busy: number; waiting: number } => ({
-  busy: slots.busy,
-  waiting: slots.waiting.length,
-});
-
-export function useShippedSlots(on: boolean): void {
-  slots.max = on ? AI_MAX : DEV_AI_MAX;
+/** The slots of one host, so that a server that hangs holds up nobody else's requests. */
+export interface Slots {
+  busy: number;
+  waiting: Waiter[];
 }
 
-export function takeFreeSlot(): boolean {
-  const free = slots.busy < slots.max;
+const byHost = new Map<string, Slots>();
+let max = SHIPPING ? AI_MAX : DEV_AI_MAX;
+
+export function slotsOf(host: string): Slots {
+  const slots = byHost.get(host) ?? { busy: 0, waiting: [] };
+  byHost.set(host, slots);
+  return slots;
+}
+
+/** Over all hosts. */
+export function aiStats(): { busy: number; waiting: number } {
+  const sum = { busy: 0, waiting: 0 };
+  for (const { busy, waiting } of byHost.values()) {
+    sum.busy += busy;
+    sum.waiting += waiting.length;
+  }
+  return sum;
+}
+
+export function useShippedSlots(on: boolean): void {
+  max = on ? AI_MAX : DEV_AI_MAX;
+}
+
+export function takeFreeSlot(slots: Slots, atOnce = false): boolean {
+  const free = atOnce || slots.busy < max;
   if (free) slots.busy++;
   return free;
 }
 
-export const queueForSlot = (first: boolean): Promise<void> =>
+export const queueForSlot = (slots: Slots, first: boolean): Promise<void> =>
   new Promise((start) => slots.waiting.push({ first, start }));
 
 /** The slot goes straight to the next waiting request, so that a new one cannot jump the queue. */
-export function freeSlot(): void {
+export function freeSlot(slots: Slots): void {
   const urgent = slots.waiting.findIndex((waiter) => waiter.first);
-  const [next] = slots.waiting.splice(Math.max(urgent, 0), 1);
+  // One that was taken at once, above the limit, is not handed on.
+  const [next] = slots.busy > max ? [] : slots.waiting.splice(Math.max(urgent, 0), 1);
   if (next) next.start();
   else slots.busy--;
 }

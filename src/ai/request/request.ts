@@ -4,7 +4,14 @@ import type { ChatOptions } from '../chat-options';
 import type { Failure } from '../failures/failure';
 import { WHY_LONG, WHY_NO_KEY, WHY_WAIT } from '../failures/words';
 import type { ChatMessage } from '../messages';
-import { cloudKey, isNimblaAi, onWaitlist, type Provider, waitMs } from '../providers/providers';
+import {
+  cloudKey,
+  isNimblaAi,
+  needsNoModelName,
+  onWaitlist,
+  type Provider,
+  waitMs,
+} from '../providers/providers';
 import { toRequest } from '../providers/wire';
 import { answerReader } from './answers';
 import { buildBody } from './body';
@@ -17,7 +24,7 @@ const CHAT_WAIT_MS = 120_000;
 
 function notSetUp({ cfg, model }: Plan): Failure | null {
   if (!cfg?.url) return { kind: 'setup', message: 'no API URL set' };
-  return model ? null : { kind: 'setup', message: 'no model chosen' };
+  return model || needsNoModelName(cfg) ? null : { kind: 'setup', message: 'no model chosen' };
 }
 
 function noKey({ cfg, tag, label }: Plan): Failure | null {

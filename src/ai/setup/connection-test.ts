@@ -1,9 +1,19 @@
 import { cutAt } from '../../core/basics/text';
 import type { WireKind } from '../../core/records/settings-record';
+import type { ChatOptions } from '../chat-options';
 import { type FailureHints, hintsOf } from '../failures/failure';
 import { wholeSeconds } from '../failures/waits';
 import { WHY_NO_URL } from '../failures/words';
-import { baseUrl, host, isCloud, isLocalHost, kindOf, type Provider, waitMs } from '../providers/providers';
+import {
+  baseUrl,
+  host,
+  isCloud,
+  isLocalHost,
+  kindOf,
+  needsNoModelName,
+  type Provider,
+  waitMs,
+} from '../providers/providers';
 import { queuedChat } from '../queue';
 
 interface Outcome {
@@ -69,7 +79,7 @@ function failureWords(cfg: Provider, { kind, status, why }: FailureHints): strin
 
 function whatIsMissing(cfg: Provider): string {
   if (!cfg?.url) return WHY_NO_URL;
-  if (!cfg.model?.trim()) return 'Pick or type a model first.';
+  if (!cfg.model?.trim() && !needsNoModelName(cfg)) return 'Pick or type a model first.';
   return isCloud(cfg) && !cfg.key ? 'Nimbla AI needs a key first.' : '';
 }
 
@@ -77,7 +87,13 @@ async function sayHi(cfg: Provider): Promise<Outcome> {
   const missing = whatIsMissing(cfg);
   if (missing) return { ok: false, reply: '', why: missing };
   // Streamed like a real answer, so a provider that refuses streaming fails here and not in a chat.
-  const opts = { tag: 'test', stream: true, maxTokens: TEST_MAX_TOKENS, timeout: waitMs(cfg, TEST_MS) };
+  const opts: ChatOptions = {
+    tag: 'test',
+    stream: true,
+    maxTokens: TEST_MAX_TOKENS,
+    timeout: waitMs(cfg, TEST_MS),
+    atOnce: true,
+  };
   try {
     const text = await queuedChat(cfg, [{ role: 'user', content: TEST_ASK }], opts);
     return { ok: true, reply: cutAt(text.replace(/\s+/g, ' ').trim(), REPLY_MAX), why: '' };

@@ -101,7 +101,7 @@ describe('the connection test', () => {
 
   it.each<[Settings, string]>([
     [{}, 'Add an API base URL first.'],
-    [{ ...local, model: ' ' }, 'Pick or type a model first.'],
+    [{ url: 'https://api.openai.com', model: ' ' }, 'Pick or type a model first.'],
     [{ ...local, provider: 'cloud', cloud: { key: 'k' } }, 'Nimbla AI needs a key first.'],
   ])('is refused for %j', async (cfg, why) => expect(await testModel(cfg)).toMatchObject({ ok: false, why }));
 
