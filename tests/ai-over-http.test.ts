@@ -95,7 +95,7 @@ it.each<[string, typeof answer, object]>([
   [
     'an error inside a 200',
     (response) => openStream(response).end(stream('anthropic-overloaded')),
-    { kind: 'http', message: 'Overloaded', guard: true, partial: 'Well, ' },
+    { kind: 'http', status: 500, message: 'HTTP 500: Overloaded', guard: false, partial: 'Well, ' },
   ],
   ['an empty body', (response) => response.end(), { kind: 'empty', status: 200 }],
   [
@@ -113,9 +113,10 @@ it.each<[string, typeof answer, object]>([
   expect(await ask('anthropic')).toMatchObject(failure);
 });
 
-it('fails on a key that no header can carry', async () => {
-  expect(await ask('openai', { key: 'pasted\nkey' })).toEqual({
-    kind: 'network',
-    message: 'could not start request',
-  });
+it('sends a pasted key without what no header can carry', async () => {
+  answer = (response) => {
+    const content = response.req.headers.authorization;
+    response.end(JSON.stringify({ choices: [{ message: { content } }] }));
+  };
+  expect(await ask('openai', { key: '“pasted\n\u200bkey”' })).toBe('Bearer pastedkey');
 });

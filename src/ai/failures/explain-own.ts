@@ -2,6 +2,10 @@ import { GOOGLE_API_DOMAIN, HOSTS, VERTEX_LABEL } from '../providers/hosts';
 import { addressHas } from '../providers/providers';
 import { type FailedAnswer, fatal, passing, type Rule } from './explain-rule';
 import { googleError, withGoogleLine } from './google-error';
+import { WHY_DECLINED } from './words';
+
+/** A provider's own safety filter, where it answers with a refusal. */
+export const DECLINED = /requires moderation|was flagged|content exists risk/i;
 
 const BAD_KEY = fatal(
   'Your AI provider did not accept the key. Check it in Settings > AI text & voice provider.',
@@ -9,6 +13,10 @@ const BAD_KEY = fatal(
 
 const NO_CREDIT = fatal(
   "Your AI provider says your account has no credit left, or billing isn't set up. Add credit or a payment method on the provider's website. (A ChatGPT subscription doesn't include API credit.)",
+);
+
+const NOT_HERE = fatal(
+  'Your AI provider says it is not available for this key in your country or plan. Turn on billing for the key, or use another provider.',
 );
 
 const noVertexModel = ({ body }: FailedAnswer) =>
@@ -51,8 +59,14 @@ export const OWN_RULES: readonly Rule[] = [
     when: googleRefusedKey,
     means: ({ body }) => fatal(withGoogleLine('Your AI provider did not accept the key.', body)),
   },
+  { status: [400, 403], says: DECLINED, means: fatal(WHY_DECLINED) },
+  { status: [403], says: /unsupported_country|country, region/i, means: NOT_HERE },
   { status: [401, 403], means: BAD_KEY },
-  { status: [400], says: /API key not valid|API_KEY_INVALID/i, means: BAD_KEY },
+  {
+    status: [400],
+    says: /API key not valid|API_KEY_INVALID|incorrect api key|invalid api key/i,
+    means: BAD_KEY,
+  },
   { status: [402], means: NO_CREDIT },
   {
     status: [400, 429],
@@ -63,9 +77,7 @@ export const OWN_RULES: readonly Rule[] = [
   {
     status: [400],
     says: /FAILED_PRECONDITION|location is not supported|not available in your country|not supported in your region/i,
-    means: fatal(
-      'Your AI provider says it is not available for this key in your country or plan. Turn on billing for the key, or use another provider.',
-    ),
+    means: NOT_HERE,
   },
   {
     says: /no longer available to new users|only available to users who|limiting access to the.{0,12}models/is,
@@ -83,7 +95,7 @@ export const OWN_RULES: readonly Rule[] = [
   { status: [404], when: ({ gateway }) => !gateway, means: unknownModel },
   {
     status: [400],
-    says: /model.{0,80}(not found|does not exist|not supported|is not available|has been deprecated|decommissioned)|(unknown|invalid|unsupported) model/is,
+    says: /model.{0,80}(not found|not exist|not supported|is not available|has been deprecated|decommissioned|is required)|(unknown|invalid|unsupported) model/is,
     means: unknownModel,
   },
   {
@@ -93,7 +105,7 @@ export const OWN_RULES: readonly Rule[] = [
     ),
   },
   {
-    status: [500, 503],
+    status: [500, 502, 503, 529],
     means: ({ status }) =>
       passing(`Your AI provider is having trouble right now (HTTP ${status}). Try again in a moment.`),
   },

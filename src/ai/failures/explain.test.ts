@@ -42,6 +42,20 @@ describe('an own provider', () => {
     [own, 404, '', 'address or model (HTTP 404)', true],
     [own, 400, 'The model `x` has been decommissioned', 'address or model (HTTP 400)', true],
     [own, 503, '', 'trouble right now (HTTP 503)', false],
+    [own, 529, '{"type":"error","error":{"type":"overloaded_error"}}', 'trouble right now (HTTP 529)', false],
+    [own, 400, 'Incorrect API key provided: na***ys.', 'did not accept the key. Check it', true],
+    [
+      own,
+      403,
+      '{"error":{"code":"unsupported_country_region_territory","type":"request_forbidden"}}',
+      'in your country',
+      true,
+    ],
+    [own, 403, 'x/y requires moderation. Your input was flagged for "violence".', 'safety filter', true],
+    [own, 400, 'your prompt was flagged as potentially violating our usage policy', 'safety filter', true],
+    [own, 400, '{"error":{"message":"Content Exists Risk"}}', 'safety filter', true],
+    [own, 400, '{"error":{"message":"Model Not Exist"}}', 'address or model (HTTP 400)', true],
+    [own, 400, 'model is required', 'address or model (HTTP 400)', true],
   ])('%j, %i %s', (cfg, status, body, why, fatal) => {
     expect(explain(cfg, status, body)).toEqual({ why: expect.stringContaining(why), fatal });
   });

@@ -4,8 +4,9 @@ import type { ChatMessage } from '../messages';
 import { clientHeaders, type HeaderSet, kindHeaders } from './headers';
 import { apiUrl, baseUrl, isVertex, kindOf, type Provider } from './providers';
 
-/** A least-thinking setting: a word, or for Gemini a record. */
-export type Effort = 'minimal' | 'low' | 'none' | { thinkingLevel: 'low' } | { thinkingBudget: number };
+/** A least-thinking setting: a word, or for DeepSeek and Gemini a record. */
+export type Effort =
+  'minimal' | 'low' | 'none' | { type: 'disabled' } | { thinkingLevel: 'low' } | { thinkingBudget: number };
 
 /** The one form every chat request starts as. For the OpenAI-style kind it is the body itself. */
 export interface RequestRecord {
@@ -17,6 +18,7 @@ export interface RequestRecord {
   max_completion_tokens?: number;
   reasoning?: { effort: Effort };
   reasoning_effort?: Effort;
+  thinking?: Effort;
   temperature?: number;
   response_format?: { type: 'json_schema'; json_schema: { name: string; strict: true; schema: object } };
   metadata?: object;
@@ -36,7 +38,7 @@ interface Turn {
   text: string;
 }
 
-const ANTHROPIC_MAX_TOKENS = 4096;
+export const ANTHROPIC_MAX_TOKENS = 4096;
 
 /** Anthropic and Gemini take the system text apart, and turns that alternate and open with the user's. */
 function turnsOf(messages: readonly ChatMessage[]): { system: string; turns: Turn[] } {
@@ -57,11 +59,14 @@ function turnsOf(messages: readonly ChatMessage[]): { system: string; turns: Tur
   return { system: system.filter(Boolean).join('\n\n'), turns };
 }
 
-/** For a local model whose chat template takes only one system message, and then turns that alternate. */
-export function alternatingMessages(messages: readonly ChatMessage[]): ChatMessage[] {
+/**
+ * For a model that takes only one system message, and then turns that alternate. Those that refuse
+ * Gemini's system text take none at all: it opens the first turn.
+ */
+export function alternatingMessages(kind: WireKind, messages: readonly ChatMessage[]): ChatMessage[] {
   const { system, turns } = turnsOf(messages);
   const chat = turns.map(({ role, text }) => ({ role, content: text }));
-  return system ? [{ role: 'system', content: system }, ...chat] : chat;
+  return system ? [{ role: kind === 'gemini' ? 'user' : 'system', content: system }, ...chat] : chat;
 }
 
 const cachePoint = (text: string) => [{ type: 'text', text, cache_control: { type: 'ephemeral' } }];
@@ -125,7 +130,8 @@ const WIRES: Record<
   WireKind,
   { url(cfg: Provider, target: Target): string; body(record: RequestRecord): object }
 > = {
-  openai: { url: apiUrl, body: (record) => record },
+  // A local server without a model's name answers with the model that it has loaded.
+  openai: { url: apiUrl, body: ({ model, ...others }) => (model ? { model, ...others } : others) },
   anthropic: { url: (cfg) => `${anthropicBase(cfg)}/v1/messages`, body: anthropicBody },
   gemini: { url: geminiUrl, body: geminiBody },
 };

@@ -15,16 +15,22 @@ const BLOCK_FINISH: readonly unknown[] = [
   'IMAGE_SAFETY',
   'OTHER',
   'LANGUAGE',
+  'MODEL_ARMOR',
 ];
 const WORDY_FIELDS = ['content', 'text', 'thinking', 'reasoning', 'reasoning_content', 'summary'];
 
 const stoppedFor = (object: AnswerObject, reason: string): boolean =>
   object.stop_reason === reason || object.delta?.stop_reason === reason;
 
-/** The message of an error event inside a successful answer, or empty. */
-export function streamError({ objects, streamed }: ReadAnswer): string {
-  const event = objects.find((object) => object.error && (streamed || !object.choices));
-  return event ? asText(event.error?.message || 'error') : '';
+/** The error event inside a successful answer. */
+export const errorEvent = ({ objects, streamed }: ReadAnswer): AnswerObject | undefined =>
+  objects.find((object) => object.error && (streamed || !object.choices));
+
+/** Its message, or empty. */
+export function streamError(read: ReadAnswer): string {
+  const error = errorEvent(read)?.error;
+  if (!error) return '';
+  return asText((typeof error === 'string' ? error : error.message) || 'error');
 }
 
 function blockReason(object: AnswerObject): unknown {
@@ -87,6 +93,7 @@ function showsThinking(object: AnswerObject): boolean {
 const thoughtTokens = (object: AnswerObject): number =>
   Math.max(
     countOf(object.usage?.completion_tokens_details?.reasoning_tokens) ?? 0,
+    countOf(object.usage?.output_tokens_details?.thinking_tokens) ?? 0,
     countOf(object.usageMetadata?.thoughtsTokenCount) ?? 0,
   );
 
@@ -95,9 +102,9 @@ export function thinkInfo(objects: Objects): ThinkingSigns {
   return { cut: objects.some(ranOut), saw: thought > 0 || objects.some(showsThinking), thought };
 }
 
-/** The answer as JSON with all that the model wrote emptied: its thoughts are about the player's chat. */
-export function withoutWords(objects: Objects): string {
-  return JSON.stringify(objects, (field, value: unknown) =>
+/** The answer, or one event of it, as JSON with all that the model wrote emptied: its thoughts are about the player's chat. */
+export function withoutWords(answer: Objects | AnswerObject): string {
+  return JSON.stringify(answer, (field, value: unknown) =>
     typeof value === 'string' && WORDY_FIELDS.includes(field) ? '' : value,
   );
 }

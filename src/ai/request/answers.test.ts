@@ -78,6 +78,7 @@ it.each([
     undefined,
   ],
   ['{"candidates":[{"finishReason":"SAFETY"}]}', 'SAFETY'],
+  ['{"candidates":[{"finishReason":"MODEL_ARMOR"}]}', 'MODEL_ARMOR'],
   ['{"choices":[{"finish_reason":"content_filter"}]}', 'content_filter'],
   ['data: {"choices":[{"delta":{"refusal":"I cannot"}}]}', 'refusal'],
   ['data: {"type":"message_delta","delta":{"stop_reason":"refusal"}}', 'refusal'],
@@ -86,6 +87,7 @@ it.each([
 it.each([
   [fixture('anthropic-overloaded'), 'Overloaded'],
   ['{"error":{"code":500}}', 'error'],
+  ['{"code":"Unavailable","error":"Timed out waiting for first token"}', 'Timed out waiting for first token'],
   ['{"error":{"message":"x"},"choices":[]}', ''],
   ['data: {"error":{"message":"x"},"choices":[{"delta":{"content":""}}]}', 'x'],
 ])('finds an error event (%#)', (body, message) =>

@@ -20,8 +20,9 @@ export interface AnswerObject {
     cache_read_input_tokens?: unknown;
     prompt_tokens_details?: { cached_tokens?: unknown };
     completion_tokens_details?: { reasoning_tokens?: unknown };
+    output_tokens_details?: { thinking_tokens?: unknown };
   };
-  error?: { message?: unknown };
+  error?: { message?: unknown; code?: unknown } | string;
 
   type?: unknown;
   delta?: { text?: unknown; stop_reason?: unknown };

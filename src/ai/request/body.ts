@@ -1,6 +1,6 @@
 import { HOSTS } from '../providers/hosts';
 import { addressHas, isCloud, isNimblaAi } from '../providers/providers';
-import { alternatingMessages, type RequestRecord } from '../providers/wire';
+import { ANTHROPIC_MAX_TOKENS, alternatingMessages, type RequestRecord } from '../providers/wire';
 import type { Plan } from './plan';
 import { isOpenAIReasoning, learned, THINK_ROOM } from './thinking';
 
@@ -25,10 +25,15 @@ const PROMPT_KINDS = new Map([
 const promptKind = ({ tag, opts }: Plan): string =>
   (opts.role && ROLE_KINDS[opts.role]) || PROMPT_KINDS.get(tag) || 'other';
 
-function replyCap({ cfg, opts, model, thinking }: Plan): Fields {
-  if (!opts.maxTokens) {
-    return isCloud(cfg) ? { max_tokens: opts.role === 'summary' ? CLOUD_MAX_SUMMARY : CLOUD_MAX_REPLY } : {};
-  }
+function usualCap({ cfg, opts, kind }: Plan): Fields {
+  if (isCloud(cfg)) return { max_tokens: opts.role === 'summary' ? CLOUD_MAX_SUMMARY : CLOUD_MAX_REPLY };
+  // Anthropic alone must be given one, and its thinking may have used that up.
+  return kind === 'anthropic' && opts.cutRetry ? { max_tokens: ANTHROPIC_MAX_TOKENS + 2 * THINK_ROOM } : {};
+}
+
+function replyCap(plan: Plan): Fields {
+  const { cfg, opts, model, thinking } = plan;
+  if (!opts.maxTokens) return usualCap(plan);
   if (!thinking) return { max_tokens: opts.maxTokens };
   const cap = opts.maxTokens + THINK_ROOM * (opts.cutRetry ? 2 : 1);
   return isOpenAIReasoning(cfg, model) ? { max_completion_tokens: cap } : { max_tokens: cap };
@@ -39,6 +44,7 @@ function leastThinking({ cfg, kind, thinking }: Plan): Fields {
   if (!effort) return {};
   if (kind === 'gemini') return { __thinking: effort };
   if (kind === 'anthropic') return { __effort: effort };
+  if (typeof effort === 'object') return { thinking: effort };
   return addressHas(cfg, HOSTS.openrouter) ? { reasoning: { effort } } : { reasoning_effort: effort };
 }
 
@@ -79,9 +85,10 @@ function responseFormat({ schema }: Plan): Fields {
 
 export function buildBody(plan: Plan): RequestRecord {
   const stream = Boolean(plan.opts.stream);
+  const { messages } = plan.fitted;
   return {
     model: plan.model,
-    messages: plan.alternating ? alternatingMessages(plan.fitted.messages) : plan.fitted.messages,
+    messages: plan.alternating ? alternatingMessages(plan.kind, messages) : messages,
     stream,
     ...(stream && isCloud(plan.cfg) && { stream_options: { include_usage: true } }),
     ...capAndThinking(plan),

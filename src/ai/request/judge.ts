@@ -7,8 +7,9 @@ import type { Failure } from '../failures/failure';
 import { clearLimit, limit, setLimit } from '../failures/limits';
 import { waitOf } from '../failures/waits';
 import { jsonOf } from '../json';
-import { isCloud } from '../providers/providers';
+import { isCloud, isNimblaAi } from '../providers/providers';
 import {
+  errorEvent,
   refusalIn,
   streamError,
   type ThinkingSigns,
@@ -16,7 +17,7 @@ import {
   usageSuffix,
   withoutWords,
 } from './answer-signs';
-import type { ReadAnswer } from './answers';
+import type { AnswerObject, ReadAnswer } from './answers';
 import { type HttpAnswer, type HttpOutcome, isSuccess } from './http';
 import { elapsedMs, excerpt } from './log';
 import { otherForm } from './other-form';
@@ -94,6 +95,15 @@ function cutByGuard(plan: Plan, error: string, partial: string): Failure {
   return { kind: 'http', status: 400, message: log.redact(error), guard: true, partial };
 }
 
+/** Other services tell in a successful answer, once it has begun, what they would have refused with. */
+function judgeErrorEvent(plan: Plan, event: AnswerObject, partial: string): Verdict {
+  const code = isRecord(event.error) ? Number(event.error.code) : 0;
+  const status = code >= 400 && code <= 599 ? code : 500;
+  const refusal: HttpAnswer = { ended: 'answered', status, body: withoutWords(event), retryAfter: null };
+  const verdict = judgeRefusal(plan, refusal);
+  return 'failure' in verdict ? { failure: { ...verdict.failure, partial } } : verdict;
+}
+
 function learnFrom({ cfg, tag, model, thinking }: Plan, signs: ThinkingSigns): void {
   if (signs.saw && !isCloud(cfg) && !learned.thinkers.has(model)) {
     learned.thinkers.add(model);
@@ -137,8 +147,9 @@ function emptyReply(plan: Plan, { status, body }: HttpAnswer, { objects }: ReadA
 function judgeSuccess(plan: Plan, answer: HttpAnswer, read: ReadAnswer): Verdict {
   const { tag, label, opts } = plan;
   const { text, objects } = read;
-  const error = streamError(read);
-  if (error) return { failure: cutByGuard(plan, error, text) };
+  const event = errorEvent(read);
+  if (event && !isNimblaAi(plan.cfg)) return judgeErrorEvent(plan, event, text);
+  if (event) return { failure: cutByGuard(plan, streamError(read), text) };
 
   const signs = thinkInfo(objects);
   learnFrom(plan, signs);

@@ -9,9 +9,12 @@ const LOGGED_CHARS = { body: 600, devBody: 4000, system: 6000, live: 3000, newes
 
 export const elapsedMs = (plan: Plan): number => Date.now() - plan.startedAt;
 
+/** Some moderators quote the chat that they refuse. */
+const QUOTED_CHAT = /("flagged_input"\s*:\s*")(?:[^"\\]|\\[\s\S])*/g;
+
 /** As much of a server's text as the log takes. */
 export const excerpt = (body: string): string =>
-  body.slice(0, log.chatTextOn() ? LOGGED_CHARS.devBody : LOGGED_CHARS.body);
+  body.replace(QUOTED_CHAT, '$1').slice(0, log.chatTextOn() ? LOGGED_CHARS.devBody : LOGGED_CHARS.body);
 
 function logPrompt({ tag, label, opts, fitted: { messages } }: Plan): void {
   const system = messages.find((message) => message.role === 'system');
@@ -29,7 +32,7 @@ function logPrompt({ tag, label, opts, fitted: { messages } }: Plan): void {
 /** The prompt's words enter the log only in a developer build, and the key never. */
 export function logRequest(plan: Plan): void {
   const { opts, fitted } = plan;
-  hideInLog(cloudKey(plan.cfg).trim());
+  hideInLog(cloudKey(plan.cfg));
   log.info(plan.tag, plan.label, {
     url: plan.url,
     model: plan.model,

@@ -1,5 +1,6 @@
 import { log } from '../../core/log';
 import type { ChatOptions } from '../chat-options';
+import { DECLINED } from '../failures/explain-own';
 import { isCloud } from '../providers/providers';
 import type { HttpAnswer } from './http';
 import type { Plan } from './plan';
@@ -9,8 +10,11 @@ import { learned } from './thinking';
 type Remedy = (plan: Plan, answer: HttpAnswer) => ChatOptions | null;
 
 const ROLES_REFUSED =
-  /roles must alternate|system message must be at the beginning|only [a-z, ]{1,40} roles are supported|invalid message role/i;
+  /roles must alternate|system message must be at the beginning|only [a-z, ]{1,40} roles are supported|invalid message role|unexpected role|expected last role|last message role must be|no user query|developer instruction is not enabled/i;
 const EFFORT_REFUSED = /reasoning|thinking|effort|budget|unsupported|unknown|invalid/i;
+const SPEAKS_OF_KEY = /api[ _-]?key/i;
+
+const isBadRequest = (status: number): boolean => status === 400 || status === 422;
 
 const isOwnOpenAiStyle = ({ cfg, kind }: Plan): boolean => kind === 'openai' && !isCloud(cfg);
 
@@ -27,19 +31,20 @@ const renameTheCap: Remedy = (plan, { status, body }) => {
 };
 
 const alternateTheTurns: Remedy = (plan, { status, body }) => {
-  const { tag, label, model } = plan;
-  const rolesRefused = (status === 400 || status === 500) && ROLES_REFUSED.test(body);
-  if (!rolesRefused || !isOwnOpenAiStyle(plan) || plan.alternating) return null;
+  const { cfg, tag, label, model, kind } = plan;
+  const rolesRefused = (isBadRequest(status) || status === 500) && ROLES_REFUSED.test(body);
+  if (!rolesRefused || isCloud(cfg) || plan.alternating) return null;
   learned.alternatingModels.add(model);
-  log.info(
-    tag,
-    `${label}: ${model} wants one system message and turns that alternate; asking again that way`,
-  );
+  const form = kind === 'gemini' ? 'no system text' : 'one system message and turns that alternate';
+  log.info(tag, `${label}: ${model} wants ${form}; asking again that way`);
   return {};
 };
 
-const nextThinkingSetting: Remedy = ({ tag, label, model, thinking }, { status, body }) => {
-  if (status !== 400 || !thinking?.effort || !EFFORT_REFUSED.test(body)) return null;
+const refusesEffort = ({ status, body }: HttpAnswer): boolean =>
+  isBadRequest(status) && EFFORT_REFUSED.test(body) && !SPEAKS_OF_KEY.test(body) && !DECLINED.test(body);
+
+const nextThinkingSetting: Remedy = ({ tag, label, model, thinking }, answer) => {
+  if (!thinking?.effort || !refusesEffort(answer)) return null;
   const setting = JSON.stringify(thinking.effort);
   log.info(tag, `${label}: ${model} did not take the thinking setting ${setting}; trying the next one`);
   return { effortStep: thinking.step + 1 };

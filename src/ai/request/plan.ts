@@ -23,14 +23,14 @@ export interface Plan {
   schema: { name: string; schema: object } | null;
   /** Null for a model that is not treated as thinking. */
   thinking: LadderStep | null;
-  /** The messages go out as one system message and turns that alternate. */
+  /** The messages go out as `alternatingMessages()`. */
   alternating: boolean;
 }
 
 let reqSeq = 0;
 
 function modelFor(cfg: Provider, opts: ChatOptions): string {
-  const asked = opts.model || cfg?.model || '';
+  const asked = (opts.model || cfg?.model || '').trim();
   const model = cloudModel(cfg, asked);
   if (model !== asked)
     log.warn(tagOf(opts), `Nimbla AI is selected but the model was "${asked}"; using ${model}`);
@@ -61,7 +61,7 @@ export function prepare(cfg: Provider, messages: readonly ChatMessage[], opts: C
     url: chatUrl(kind, cfg, { model, stream: opts.stream }),
     fitted: fitToBudget(copies, cap, schema ? JSON.stringify(schema.schema).length : 0),
     schema,
-    thinking: thinks(cfg, model) ? ladderStep(kind, model, opts.effortStep) : null,
-    alternating: kind === 'openai' && !isCloud(cfg) && learned.alternatingModels.has(model),
+    thinking: thinks(cfg, model) ? ladderStep(cfg, model, opts.effortStep) : null,
+    alternating: !isCloud(cfg) && learned.alternatingModels.has(model),
   };
 }

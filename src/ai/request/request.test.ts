@@ -76,6 +76,13 @@ describe('the body', () => {
       { maxTokens: 40 },
       `{"model":"openai/gpt-5",${HI},"stream":false,"max_tokens":2540,"reasoning":{"effort":"minimal"}}`,
     ],
+    ['a local server', { url: own.url }, {}, `{${HI},"stream":false}`],
+    [
+      'DeepSeek',
+      { url: 'https://api.deepseek.com', model: 'deepseek-flash' },
+      {},
+      `{"model":"deepseek-flash",${HI},"stream":false,"thinking":{"type":"disabled"}}`,
+    ],
     [
       'Anthropic',
       { url: 'https://api.anthropic.com', model: 'c' },
@@ -111,7 +118,7 @@ describe('the body', () => {
 
 it.each<[Settings | null, object]>([
   [null, { kind: 'setup', message: 'no API URL set' }],
-  [{ url: own.url }, { kind: 'setup', message: 'no model chosen' }],
+  [{ url: 'https://api.openai.com' }, { kind: 'setup', message: 'no model chosen' }],
   [
     { ...cloud, cloud: {} },
     { kind: 'http', status: 401, fatal: true, noKey: true, why: WHY_NO_KEY },
@@ -192,6 +199,31 @@ describe('the outcome', () => {
     expect(await outcome).toMatchObject(failure);
   });
 
+  it.each<[string, object]>([
+    [
+      `${event('We')}data: {"error":{"code":"server_error","message":"Provider disconnected"},"choices":[{"delta":{"content":""}}]}`,
+      { status: 500, message: 'HTTP 500: Provider disconnected', partial: 'We' },
+    ],
+    [
+      'data: {"type":"error","error":{"type":"overloaded_error","message":"Overloaded"}}',
+      { status: 500, message: 'HTTP 500: Overloaded' },
+    ],
+    [
+      '{"code":"The service is currently unavailable","error":"Timed out waiting for first token"}',
+      { status: 500, message: 'HTTP 500: "Timed out waiting for first token"' },
+    ],
+    ['data: {"error":{"code":502,"message":"Bad gateway"}}', { status: 502 }],
+  ])("inside another provider's answer, %s, may pass", async (body, failure) => {
+    const outcome = ask(own);
+    await http.at(0).answer(200, body);
+    expect(await outcome).toMatchObject({
+      ...failure,
+      fatal: false,
+      guard: false,
+      why: expect.stringContaining('trouble right now'),
+    });
+  });
+
   it.each([
     [24_999, ' ', false],
     [25_000, ' ', true],
@@ -211,6 +243,17 @@ describe('the outcome', () => {
       { kind: 'timeout', message: 'timed out', why: WHY_DOWN },
       { kind: 'network', message: 'network error' },
     ]);
+  });
+
+  it('keeps the chat that a moderator quotes out of the log', async () => {
+    const logged = vi.spyOn(log, 'error');
+    ask(own);
+    await http
+      .at(0)
+      .answer(403, { error: { metadata: { flagged_input: 'I "hate" him', provider_name: 'x' } } });
+    expect(logged.mock.lastCall?.[2]).toMatchObject({
+      body: '{"error":{"metadata":{"flagged_input":"","provider_name":"x"}}}',
+    });
   });
 
   it("keeps a model's thoughts out of the log of an empty answer", async () => {
@@ -235,6 +278,10 @@ describe('asking again', () => {
     [500, 'System message must be at the beginning.'],
     [500, 'Only user, assistant and tool roles are supported, got system.'],
     [400, 'Invalid message role'],
+    [422, "Unexpected role 'system' after role 'assistant'"],
+    [400, "last message role must be 'user'"],
+    [400, 'Error rendering prompt with jinja template: "No user query found in messages."'],
+    [200, 'data: {"error":{"message":"No user query found in messages."}}'],
   ])('learns once that turns must alternate from %i %s', async (status, words) => {
     const qwen = { ...own, model: 'qwen3' };
     const chat: ChatMessage[] = [
@@ -263,15 +310,43 @@ describe('asking again', () => {
     await http.at(0).answer(400, 'unsupported reasoning_effort');
     await http.at(1).reply('hi');
     const outcome = ask(qwen);
-    for (const index of [2, 3, 4]) await http.at(index).answer(400, 'invalid');
+    for (const index of [2, 3, 4]) await http.at(index).answer(422, 'invalid');
     expect(http.requests.map(({ body }) => body.reasoning_effort)).toEqual([
       'minimal',
-      'low',
-      'low',
       'none',
+      'none',
+      'low',
       undefined,
     ]);
-    expect(await outcome).toMatchObject({ status: 400 });
+    expect(await outcome).toMatchObject({ status: 422 });
+  });
+
+  it.each([
+    '{"code":"Client specified an invalid argument","error":"Incorrect API key provided: na***ys."}',
+    '{"error":{"code":"invalid_prompt","message":"Invalid prompt: your prompt was flagged"}}',
+    '{"error":{"code":"invalid_request_error","message":"Content Exists Risk"}}',
+  ])('does not blame the thinking setting for %s', async (body) => {
+    const outcome = ask({ ...own, model: 'grok-4' });
+    await http.at(0).answer(400, body);
+    expect([await outcome, http.requests.length]).toMatchObject([{ fatal: true }, 1]);
+  });
+
+  it('puts the system text into a turn for a Gemini model that refuses it', async () => {
+    const gemma = { url: 'https://generativelanguage.googleapis.com', model: 'gemma-3-27b-it' };
+    const reply = ask(gemma, {}, [{ role: 'system', content: 'Be Mia.' }, ...hi]);
+    await http.at(0).answer(400, 'Developer instruction is not enabled for models/gemma-3-27b-it');
+    expect(http.at(1).body).toEqual({ contents: [{ role: 'user', parts: [{ text: 'Be Mia.\n\nhi' }] }] });
+    await http.at(1).answer(200, { candidates: [{ content: { parts: [{ text: 'hey' }] } }] });
+    expect(await reply).toBe('hey');
+  });
+
+  it("gives Claude more room once thinking has used up the service's usual cap", async () => {
+    ask({ url: 'https://api.anthropic.com', model: 'c' });
+    const usage = { output_tokens: 4096, output_tokens_details: { thinking_tokens: 4000 } };
+    await http
+      .at(0)
+      .answer(200, { content: [{ type: 'text', text: 'He' }], stop_reason: 'max_tokens', usage });
+    expect(http.requests.map(({ body }) => body.max_tokens)).toEqual([4096, 9096]);
   });
 
   it.each([

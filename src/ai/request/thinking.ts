@@ -1,4 +1,3 @@
-import type { WireKind } from '../../core/records/settings-record';
 import { HOSTS } from '../providers/hosts';
 import { addressHas, isCloud, kindOf, type Provider } from '../providers/providers';
 import type { Effort } from '../providers/wire';
@@ -26,29 +25,38 @@ export const learned = {
   effortAt: new Map<string, number>(),
   /** Their provider refused `max_tokens` and asked for `max_completion_tokens`. */
   mctModels: new Set<string>(),
-  /** Their chat template refused two texts in a row, or a system message after the first. */
+  /** Their provider refused two texts in a row, a system message after the first, or any system text. */
   alternatingModels: new Set<string>(),
 };
 
-/** Thinking is off on the maker's service, and every current Anthropic model thinks unasked. */
+/** Thinking is off on the maker's service. Every current model of Anthropic and DeepSeek thinks unasked. */
 export function thinks(cfg: Provider, model: string): boolean {
   if (!cfg || isCloud(cfg)) return false;
-  return THINK_NAME.test(model) || learned.thinkers.has(model) || kindOf(cfg) === 'anthropic';
+  if (kindOf(cfg) === 'anthropic' || addressHas(cfg, HOSTS.deepseek)) return true;
+  return THINK_NAME.test(model) || learned.thinkers.has(model);
 }
 
 export const isOpenAIReasoning = (cfg: Provider, model: string): boolean =>
   addressHas(cfg, HOSTS.openai) && (O_SERIES.test(model) || GPT_REASONING.test(model));
 
-function settingsToTry(kind: WireKind, model: string): Effort[] {
+function openAiSettings(cfg: Provider, model: string): Effort[] {
+  if (addressHas(cfg, HOSTS.deepseek)) return [{ type: 'disabled' }, 'low'];
+  if (O_SERIES.test(model)) return ['low'];
+  // Some servers ignore "none" for these, and they think more.
+  return /gpt-oss/i.test(model) ? ['minimal', 'low', 'none'] : ['minimal', 'none', 'low'];
+}
+
+function settingsToTry(cfg: Provider, model: string): Effort[] {
+  const kind = kindOf(cfg);
   if (kind === 'anthropic') return ['low'];
-  if (kind === 'openai') return O_SERIES.test(model) ? ['low'] : ['minimal', 'low', 'none'];
+  if (kind === 'openai') return openAiSettings(cfg, model);
   if (/gemini-[34]/i.test(model)) return [{ thinkingLevel: 'low' }];
   return /pro/i.test(model) ? [{ thinkingBudget: 128 }] : [{ thinkingBudget: 0 }, { thinkingBudget: 128 }];
 }
 
 /** The least-thinking settings to try in order. The last step sends none. */
-const effortLadder = (kind: WireKind, model: string): (Effort | null)[] => [
-  ...settingsToTry(kind, model),
+const effortLadder = (cfg: Provider, model: string): (Effort | null)[] => [
+  ...settingsToTry(cfg, model),
   null,
 ];
 
@@ -57,8 +65,8 @@ export interface LadderStep {
   effort: Effort | null;
 }
 
-export function ladderStep(kind: WireKind, model: string, asked?: number): LadderStep {
-  const ladder = effortLadder(kind, model);
+export function ladderStep(cfg: Provider, model: string, asked?: number): LadderStep {
+  const ladder = effortLadder(cfg, model);
   const step = Math.min(asked ?? learned.effortAt.get(model) ?? 0, ladder.length - 1);
   return { step, effort: ladder[step] ?? null };
 }
