@@ -28,6 +28,21 @@ export function gameMinute(): number | null {
   return clock.dayNum * DAY_MINUTES + clock.hour * 60 + (clock.minute ?? 0);
 }
 
+/**
+ * Waits `ms` for work that needs the game, and gives what `giveUp` does when it takes longer. A paused game
+ * answers nothing, and that is no fault: the wait then starts over.
+ */
+export function withinPlay<T>(ms: number, work: Promise<T>, giveUp: () => T): Promise<T> {
+  return new Promise((settle, fail) => {
+    let timer = setTimeout(look, ms);
+    function look(): void {
+      if (clock.paused) timer = setTimeout(look, ms);
+      else settle(Promise.resolve().then(giveUp));
+    }
+    work.then(settle, fail).finally(() => clearTimeout(timer));
+  });
+}
+
 function clockFields(state: Environment, hour: number): Partial<GameClock> {
   return {
     hour,

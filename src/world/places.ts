@@ -3,7 +3,7 @@ import { call } from '../core/command';
 import type { Visitor } from '../core/commands/town';
 import { gameLoadSeq } from '../core/host-env';
 import { log } from '../core/log';
-import { contactById, session } from '../core/session';
+import { session } from '../core/session';
 
 type SiteNames = Record<string, string>;
 
@@ -46,10 +46,8 @@ export async function togetherAt(sender: string, responder: string): Promise<str
   const place = await whereOwner();
   // A street is too big for two people on it to see each other.
   if (!place || place.outdoor) return '';
-  const theirSite = contactById(responder)?.current_site;
-  const together =
-    place.visitors.some(({ entity_id }) => String(entity_id) === responder) ||
-    (place.name !== '' && place.name === theirSite);
-  log.debug('dm', 'together check', { mine: place.name || place.id, theirs: theirSite, together });
+  // Not by the contacts' places: their list may be hours old.
+  const together = place.visitors.some(({ entity_id }) => String(entity_id) === responder);
+  log.debug('dm', 'together check', { mine: place.name || place.id, together });
   return together ? place.name || 'the same place' : '';
 }

@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import { CAST, FELIX, LIO, MINA, pass, until } from '../../../tests/support/node';
+import { brain, CAST, FELIX, LIO, MINA, pass, until } from '../../../tests/support/node';
 import {
   exchange,
   FAILS,
@@ -97,6 +97,15 @@ describe('a text and its answer', () => {
     page.chooseNoAi();
     await exchange(page, 'hi');
     expect(page.lines()).toEqual(['Mina: hi (sent)', expect.stringContaining('note: No AI chosen yet.')]);
+  });
+
+  it.each(['tiesOf', 'suggestion'])('is answered although one read of %s never ends', async (member) => {
+    const page = await startTexting();
+    const read = vi.fn().mockReturnValueOnce(new Promise(() => {}));
+    Object.assign(brain.HalcyraChat, { [member]: read });
+    page.threads.send(FELIX, 'hi');
+    await pass(180_000);
+    expect(page.lines()).toEqual(['Mina: hi (read)', 'Felix: ok']);
   });
 
   it('gives a later attempt the action note of the first, and the chat gets it back when all fail', async () => {

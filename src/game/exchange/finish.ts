@@ -16,7 +16,7 @@ import { block, putInGoodWord, ring, saveNamedNumber, saveSendersNumber } from '
 import { phoneHold } from './phones';
 import { endTry } from './reroll-back';
 import { type Ending, type ExchangeResult, newEnding } from './state/ending';
-import { type Exchange, giveNoteBack, noteNoAi } from './state/exchange';
+import { type Exchange, giveNotesBack, noteNoAi } from './state/exchange';
 import { oweReply } from './state/owed';
 import { tell } from './state/waiter';
 
@@ -34,8 +34,8 @@ function putPhonesAway({ key, sender, responder }: Ending): void {
   phoneHold(responder, false);
 }
 
-function giveUnusedNoteBack(end: Ending): void {
-  if (end.res.asleep || endedAs(end, 'failed', 'superseded', 'unread')) giveNoteBack(end);
+function giveUnusedNotesBack(end: Ending): void {
+  if (end.res.asleep || endedAs(end, 'failed', 'superseded', 'unread')) giveNotesBack(end);
 }
 
 /** After any other end an earlier owed reply stays, so that a check-back tries again. */
@@ -104,7 +104,7 @@ const STEPS: Record<string, (end: Ending) => unknown> = {
   'tell the waiter': ({ waiter, res, shown }) =>
     tell(waiter, { status: res.status, asleep: Boolean(res.asleep), shown: shown.length }),
   'put the phones away': putPhonesAway,
-  'give the action note back': giveUnusedNoteBack,
+  'give the unused notes back': giveUnusedNotesBack,
   'show the thought': showThought,
   'show the tapback': showTapback,
   "give the responder's mood": giveResponderMood,

@@ -17,7 +17,7 @@ import { rerollBack } from './reroll-back';
 import {
   type Admitted,
   type Exchange,
-  giveNoteBack,
+  giveNotesBack,
   newExchange,
   noteNoAi,
   wasStopped,
@@ -65,7 +65,7 @@ function walk(ex: Exchange) {
     finish: (result) => finish(ex, result),
     cancelled() {
       rerollBack(ex, { quiet: true });
-      giveNoteBack(ex);
+      giveNotesBack(ex);
     },
   });
 }

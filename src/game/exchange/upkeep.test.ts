@@ -180,6 +180,9 @@ describe('an owed reply', () => {
     const page = await startTexting();
     page.ai.next(...Array(20).fill(replies({ status: 'read', texts: [] })));
     await exchange(page, 'well?');
+    // Only a check-back comes for texts that were read earlier.
+    await exchange(page, 'hello?');
+    expect(page.prompts()[1]).not.toContain('reply.prior');
     // While the player plays whoever owes it, no look is used up.
     await page.play(FELIX);
     await page.setClock(21);
@@ -189,12 +192,12 @@ describe('an owed reply', () => {
     await page.setClock(19);
     await page.setClock(19, 29);
     await pass(300_000);
-    expect(page.prompts()).toHaveLength(1);
+    expect(page.prompts()).toHaveLength(2);
 
     for (let day = 1003; day < 1020; day++) {
       await page.setClock(19, 29, day);
       await pass(70_000);
     }
-    expect(page.prompts()).toHaveLength(13);
+    expect(page.prompts()).toHaveLength(14);
   });
 });

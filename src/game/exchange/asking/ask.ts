@@ -1,6 +1,7 @@
 import { nameIn } from '../../../conversations/names';
 import { errorText, isZoi } from '../../../core/basics/text';
 import type { Verdict } from '../../../core/brain/reply';
+import { withinPlay } from '../../../core/clock';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
 import { buildContext } from '../../prompt/gather/context';
@@ -14,7 +15,7 @@ import {
   askedNow,
   coveredTexts,
   type Exchange,
-  giveNoteBack,
+  giveNotesBack,
   newestAsked,
   type StartReason,
   wasStopped,
@@ -24,6 +25,9 @@ import { request } from './request';
 
 const PLAYER_ASKED: readonly StartReason[] = ['send', 'queued', 'retry', 'reroll'];
 const SUGGESTION_RECENT = 10;
+/** Longer than the live state may take, which the reply can do without. */
+const CONTEXT_WITHIN_MS = 90_000;
+const VERDICT_WITHIN_MS = 30_000;
 
 /** Code decides whether the Zoi goes along with what the played Zoi suggests. A check that fails decides nothing. */
 async function checkSuggestion(ex: Exchange): Promise<Verdict | null | undefined> {
@@ -62,31 +66,42 @@ function carryTreatment(ex: Exchange, context: ReplyContext): void {
   shortenFor(ex.treatHeld, context.turn);
 }
 
+/** A read of the brain that never ends must not close the chat: the attempt fails, and is made again. */
+function gatherContext(ex: Exchange): Promise<ReplyContext> {
+  const { conv, sender, responder, why, event, cfg, prior } = ex;
+  const unblock = (why === 'unblock' && conv.block?.ask) || null;
+  const gathering = buildContext(conv, responder, sender, prior, cfg, event, unblock).then((context) => {
+    carryNote(ex, context);
+    carryTreatment(ex, context);
+    return context;
+  });
+  return withinPlay(CONTEXT_WITHIN_MS, gathering, () => {
+    throw new Error('what the Zoi knows was never read to its end');
+  });
+}
+
 async function awaitVerdict(ex: Exchange): Promise<void> {
-  const verdict = await ex.suggestion;
+  const verdict = await withinPlay(VERDICT_WITHIN_MS, Promise.resolve(ex.suggestion), () => null);
   if (verdict?.other) ex.attempt.forceAct = true;
   else if (verdict) ex.attempt.verdict = verdict;
 }
 
 /** The walk drops the answer of a stopped exchange; this one has asked nothing more and set nothing off. */
 function abandon(ex: Exchange): DmReply {
-  giveNoteBack(ex);
+  giveNotesBack(ex);
   return { status: 'skip', texts: [] };
 }
 
 /** One attempt, from the chat as it stands now to the reply as the Zoi sends it. */
 export async function ask(ex: Exchange, attempt: number): Promise<DmReply> {
-  const { conv, sender, responder, why, event, cfg } = ex;
+  const { conv, responder, why, event } = ex;
   ex.upto = conv.msgs.length;
   ex.requestMsgs = [...conv.msgs];
   ex.attempt = {};
   if (!event && why !== 'proactive' && why !== 'unblock') setAgain(ex.key, false);
   ex.suggestion ??= checkSuggestion(ex);
 
-  const unblock = (why === 'unblock' && conv.block?.ask) || null;
-  const context = await buildContext(conv, responder, sender, ex.prior, cfg, event, unblock);
-  carryNote(ex, context);
-  carryTreatment(ex, context);
+  const context = await gatherContext(ex);
   if (!context.asleep) await awaitVerdict(ex);
   // The start waits only a moment to hear who has died.
   if (knownGone(responder)) stopTheDead(responder);

@@ -80,22 +80,34 @@ interface Attempt {
   reply?: DmReply;
 }
 
+/** Treatment facts that no shown text has used, by the chat whose next answer gets them. */
+const unusedFacts = new WeakMap<Conversation, { responder: string; fact: TreatFact }>();
+
+function takeUnusedFact({ conv, responder, event }: Start): TreatFact | null {
+  const unused = unusedFacts.get(conv);
+  if (event || unused?.responder !== responder) return null;
+  unusedFacts.delete(conv);
+  return unused.fact;
+}
+
 export const PLAN_PREFIX = 'PLAN: ';
 
 export function newExchange(start: Admitted, cfg: Readonly<Settings>): Exchange {
   const { msgs, wait } = start.conv;
+  // Only a check-back comes for the texts that were left waiting.
+  const owed = start.why === 'check-back' ? wait : undefined;
   return {
     ...start,
     cfg,
-    prior: wait?.status ?? null,
-    tries: (start.why === 'check-back' && wait?.tries) || 0,
+    prior: owed?.status ?? null,
+    tries: owed?.tries ?? 0,
     played: session.ownerId,
     upto: msgs.length,
     requestMsgs: [...msgs],
     shown: [],
     young: false,
     noteHeld: '',
-    treatHeld: start.rr?.treat ?? null,
+    treatHeld: start.rr ? start.rr.treat : takeUnusedFact(start),
     suggestion: null,
     attempt: {},
   };
@@ -130,11 +142,16 @@ export const agreeOptions = ({ conv, sender, responder, young, attempt }: Exchan
   ...(attempt.forceAct && { force: true }),
 });
 
-/** An action note that no shown text has used waits for the Zoi's next answer. */
-export function giveNoteBack(ex: Exchange): void {
-  if (ex.noteHeld && ex.shown.length === 0) ex.conv.actNote ??= { who: ex.responder, text: ex.noteHeld };
-  // A stopped exchange comes here again with its late answer, when the next one may have used the note.
+/** What no shown text has used waits for the Zoi's next answer. A Try again's comes back with the old reply. */
+export function giveNotesBack(ex: Exchange): void {
+  const { conv, responder, noteHeld, treatHeld, rr } = ex;
+  if (ex.shown.length === 0) {
+    if (noteHeld) conv.actNote ??= { who: responder, text: noteHeld };
+    if (treatHeld && !rr) unusedFacts.set(conv, { responder, fact: treatHeld });
+  }
+  // A stopped exchange comes here again with its late answer, when the next one may have used them.
   ex.noteHeld = '';
+  ex.treatHeld = null;
 }
 
 export function noteNoAi({ conv, sender }: Start): void {

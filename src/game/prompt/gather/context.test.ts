@@ -88,9 +88,8 @@ describe('being together', () => {
 
   it.each([
     ['among the visitors', 'Cafe01', withFelix, '', 'Corner Cafe'],
-    ['by the contact entry', 'Cafe01', [], 'Corner Cafe', 'Corner Cafe'],
     ['at a site without a name', 'Flat07', withFelix, '', 'the same place'],
-    ['not when elsewhere', 'Cafe01', [], 'Gym', ''],
+    ['not by the contact entry, which may be hours old', 'Cafe01', [], 'Corner Cafe', ''],
     ['never outdoors', 'Park_Out01', withFelix, '', ''],
     ['never on a street', 'MainSTREET', withFelix, '', ''],
   ])('%s', async (_, site_id, visitors, current_site, place) => {

@@ -28,7 +28,8 @@ const readTreatment: Step = (
   { conv, responder, sender, twoRuza, unblock, probe, inSameSave },
   stats,
 ) => {
-  if (!twoRuza || unblock || !inSameSave()) return;
+  // A sleeper has seen none of it. The same texts are read again once they are awake.
+  if (!twoRuza || unblock || ctx.asleep || !inSameSave()) return;
   // After a failed read the friendship is unknown: 0 would make a stranger of a close friend.
   const read = () => treatRead(conv, responder, sender, ctx, stats && statOf(stats, 'Friendship'));
   guarded('treat', 'reading the texts', probe.treat ? () => treatDev(read) : read);

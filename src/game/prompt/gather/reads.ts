@@ -3,45 +3,35 @@ import { firstWord } from '../../../core/basics/text';
 import type { Later } from '../../../core/brain/later';
 import type { AgeLists, LiveReadout } from '../../../core/brain/reply';
 import type { TurnPlan } from '../../../core/brain/voice';
+import { withinPlay } from '../../../core/clock';
 import { call } from '../../../core/command';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
-import { clock } from '../../../core/session';
 import { togetherAt } from '../../../world/places';
 import { thoughtDue } from '../../store/records';
 import { isZoiReply, type Occasion } from './occasion';
 import { readStats, type Stats, tierOf } from './relationship';
 import { readTie, romanceBarred, type TieRead } from './ties';
 
-const LIVE_WATCHDOG_MS = 60_000;
+const LIVE_WITHIN_MS = 60_000;
 
-function readLive({ responder, sender, twoRuza, isReply, said, readable }: Occasion): Promise<LiveReadout> {
-  return new Promise((resolve) => {
-    const chat = services.HalcyraChat;
-    if (!twoRuza || !chat?.context) return resolve({});
-    let watchdog = setTimeout(giveUp, LIVE_WATCHDOG_MS);
-
-    function answered(live: LiveReadout | null): void {
-      clearTimeout(watchdog);
-      resolve(live ?? {});
-    }
-
-    function giveUp(): void {
-      // A paused game answers nothing, and that is no fault.
-      if (clock.paused) {
-        watchdog = setTimeout(giveUp, LIVE_WATCHDOG_MS);
-        return;
-      }
-      log.warn('dm', 'the live state read never answered; replying without it', { zoi: responder });
-      answered(null);
-    }
-
-    try {
-      chat.context(Number(responder), answered, true, [sender], isReply ? { said, english: readable } : null);
-    } catch {
-      answered(null);
-    }
+async function readLive(occasion: Occasion): Promise<LiveReadout> {
+  const { responder, sender, twoRuza, isReply, said, readable } = occasion;
+  const chat = services.HalcyraChat;
+  if (!twoRuza || !chat?.context) return {};
+  const asked = isReply ? { said, english: readable } : null;
+  const live = new Promise<LiveReadout | null>((answered) => {
+    chat.context?.(Number(responder), answered, true, [sender], asked);
   });
+  const readout = await withinPlay(
+    LIVE_WITHIN_MS,
+    live.catch(() => null),
+    () => {
+      log.warn('dm', 'the live state read never answered; replying without it', { zoi: responder });
+      return null;
+    },
+  );
+  return readout ?? {};
 }
 
 /** An age that cannot be read counts as young. */

@@ -26,7 +26,7 @@ beforeEach(() => {
 });
 
 it('writes the live block in its order', async () => {
-  const conv = chatOf([felix('hm', { k: 'thought' })]);
+  const conv = chatOf([felix('hm', { k: 'thought' })], { names: {} });
   const ctx = await felixContext(conv, {
     memorySteady: 'steady',
     memNow: 'memNow',

@@ -1,3 +1,4 @@
+import { otherId } from '../../../conversations/pair';
 import type { Conversation } from '../../../core/records/conversation';
 import { services } from '../../../core/services';
 import { clock } from '../../../core/session';
@@ -6,8 +7,7 @@ import type { ReplyContext } from '../reply-context';
 import { CHANGING, factsPart, type Part, type Writing, writingFor, written } from './pieces';
 
 const planTogether: Part = ({ conv, responder }) =>
-  conv &&
-  services.HalcyraPlans?.line?.(responder, Object.keys(conv.names).find((id) => id !== responder) ?? '');
+  conv && services.HalcyraPlans?.line?.(responder, otherId(conv, responder));
 
 /** What changes from turn to turn, in front of the newest texts. */
 const LIVE_BLOCK: readonly Part[] = [

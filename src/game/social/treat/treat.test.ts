@@ -1,6 +1,14 @@
 import { expect, it, vi } from 'vitest';
 import { brain, CAST, FELIX, JUN, LIO, MINA, pass, SORA, startHost } from '../../../../tests/support/node';
-import { exchange, PAIR, replies, saveWith, startTexting, text } from '../../../../tests/support/texting';
+import {
+  exchange,
+  FAILS,
+  PAIR,
+  replies,
+  saveWith,
+  startTexting,
+  text,
+} from '../../../../tests/support/texting';
 
 const TODAY = 1002;
 const at = (time: string) => ({ day: TODAY, time, rc: 'read' as const });
@@ -24,6 +32,18 @@ it('states badgering once, at a cost of one point, and a test prompt uses none o
   expect(page.prompts().map((prompt) => prompt.includes('text after text'))).toEqual([true, false]);
   expect(page.bond().Friendship).toBe(39);
   expect(page.wf.state.hcTreat?.[PAIR]).toMatchObject({ burst: { by: MINA }, leftRead: { by: FELIX } });
+});
+
+it('reads nothing in the sleep of a Zoi, and states a fact that a failed reply has not used', async () => {
+  const page = await startTexting(saveWith(BADGERING));
+  page.sandbox.sleep(CAST.ten, true);
+  await exchange(page, 'please');
+  expect([page.wf.state.hcTreat, page.bond().Friendship]).toEqual([undefined, 40]);
+  page.sandbox.sleep(CAST.ten, false);
+  await exchange(page, 'up yet?', FAILS);
+  await exchange(page, 'well?');
+  expect(page.prompts().map((prompt) => prompt.includes('text after text'))).toEqual([true, true]);
+  expect(page.bond().Friendship).toBe(39);
 });
 
 it('does not take a friendship that could not be read for 0', async () => {
