@@ -64,6 +64,8 @@ const REFUSALS: { reason: WhyNotOpened; applies(): boolean; say(): void }[] = [
 
 /** Swaps the panel in for the game's settled phone. False when it is refused; the log says why. */
 export function openPanel(): boolean {
+  // The Lua half and the page may both report one press.
+  if (view.panelOpen) return true;
   const refusal = REFUSALS.find(({ applies }) => applies());
   if (refusal) {
     visitRefused(refusal.reason);
