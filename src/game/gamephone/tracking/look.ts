@@ -8,6 +8,7 @@ import { drawDiag, noteLookStart, noteTiming } from '../diagnostics/readouts';
 import { visitCovered, visitEnd, visitFound, visitLua, visitStart } from '../diagnostics/visit';
 import { lua, luaBrief, readLuaPhone, usableReport, useLuaPhone } from '../lua/phone';
 import type { LuaReport } from '../lua/report';
+import { scaled } from '../rect';
 import { alone, BASE_WIDTH, game, leaveHome, measured, settled, taps, tracking } from '../state';
 import { closePanel, openPanel, openWhereItIs } from '../view/panel';
 import { layout } from '../view/place';
@@ -39,9 +40,17 @@ async function gather(): Promise<WindowList | null> {
   return list;
 }
 
+/** The phone that the panel took the place of is away, and cannot be measured at the new resolution. */
+function resizeAlone(by: number): void {
+  alone.rect = alone.rect && scaled(alone.rect, by);
+  alone.xRect = alone.xRect && scaled(alone.xRect, by);
+}
+
 function noteScreen(list: WindowList): void {
   if (windowOfType(list, CHEAT_BOX)) game.cheatAt = Date.now();
-  game.sw = list.screen?.[0] || BASE_WIDTH;
+  const width = list.screen?.[0] || BASE_WIDTH;
+  if (width !== game.sw) resizeAlone(width / game.sw);
+  game.sw = width;
   game.scale = (window.innerWidth || BASE_WIDTH) / game.sw;
 }
 

@@ -53,8 +53,10 @@ function saySlot(free: Measurement['free'], widgetsRead: number | undefined): vo
 function judgeSettling(): void {
   game.steady = near(game.rect, game.seen, 1) || near(game.rect, savedSpot()?.rect, 1);
   game.seen = game.rect;
-  if (game.steady) saveSpot();
-  else measured.at = 0;
+  if (game.steady) return saveSpot();
+  measured.at = 0;
+  // Their places were read while they moved along with the phone.
+  forgetApps();
 }
 
 export const measureDue = (sig: string): boolean =>

@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 // The whole tracking against the simulated game on a fake clock: for what takes minutes, or exact timing.
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { execute } from '../../../../sandbox/game/execute';
 import { createGame } from '../../../../sandbox/game/game';
 import { createLevers } from '../../../../sandbox/game/levers';
 import { runGame } from '../../../../sandbox/game/run';
+import { SCREEN } from '../../../../sandbox/game/smartphone';
 import { installModHost } from '../../../../sandbox/host/mod-host';
 import { loadPage } from '../../../../tests/support/page';
 import { $, isHidden } from '../../../core/basics/dom';
@@ -107,6 +108,22 @@ describe('putting the phone away', () => {
   });
 });
 
+it('keeps the panel in its place on the screen when the game changes its resolution', async () => {
+  await openApp();
+  vi.stubGlobal('innerWidth', 1280);
+  Object.assign(SCREEN, { width: 1280 });
+  onTestFinished(() => void Object.assign(SCREEN, { width: 1920 }));
+  await wait(1000);
+  expect(app.game.view().rect).toEqual([976, 88, 253, 524]);
+});
+
+it('puts its tile in the free place although a look found the phone on its way in', async () => {
+  app.game.setLua(false);
+  await wait(500);
+  await phoneOut();
+  expect(app.game.view().rect).toEqual([1732, 520, 64, 89]);
+});
+
 it('starts looking again after an answer is lost', async () => {
   app.game.silence('ui.list_windows');
   await wait(1000);
@@ -133,6 +150,16 @@ describe('a press on the tile', () => {
     expect(app.view.panelOpen).toBe(true);
     mouse('click');
     expect(await opens()).toMatchObject([{ opens: 1, refused: 0 }]);
+  });
+
+  it('opens once when the Lua half reports it before its release comes', async () => {
+    await phoneOut();
+    mouse('mousedown');
+    app.game.tapLuaIcon();
+    await wait(200);
+    expect(app.view.panelOpen).toBe(true);
+    mouse('click');
+    expect(await opens()).toMatchObject([{ opens: 1 }]);
   });
 
   it('opens at once under the cheat box', async () => {
