@@ -1,5 +1,6 @@
 import { setHint, syncPlaceholders } from '../../chatkit/thread/composer/hints';
 import { $, setHidden, setNote } from '../../core/basics/dom';
+import { fitField } from '../growing-fields';
 import { takeBox } from '../keyboard';
 import { isKey } from '../keyboard/boxes';
 import { dialog, letBoxGo } from './dialog';
@@ -26,7 +27,7 @@ export interface ConfirmOptions {
 }
 
 const confirm = dialog('confirm', 1.08, hideConfirm);
-const box = () => $<HTMLInputElement>('cf-input');
+const box = () => $<HTMLTextAreaElement>('cf-input');
 
 /** Any close drops it, so that a late tap cannot run an action. */
 let asked: ConfirmOptions | null = null;
@@ -75,6 +76,7 @@ export function askConfirm(options: ConfirmOptions = {}): void {
   // The tap that opened it has to end first, or it takes the focus away again.
   if (options.input) setTimeout(takeKeyboard, 0);
   confirm.open();
+  fitField(box());
 }
 
 /** Closes it without running any action. */
@@ -99,7 +101,8 @@ function pressNo(): void {
 
 function onKey(event: KeyboardEvent): void {
   const enter = isKey(event, 'Enter');
-  if (!enter && !isKey(event, 'Escape')) return;
+  // While a Korean or Japanese word is composed, the key is for that word.
+  if (event.isComposing || (!enter && !isKey(event, 'Escape'))) return;
   event.preventDefault();
   if (enter) pressYes();
   else hideConfirm();

@@ -31,6 +31,16 @@ describe('the Confirm', () => {
     expect(confirmShowing()).toBe(false);
   });
 
+  it('keeps the lines of a text, and leaves a word that is being composed its keys', () => {
+    const onYes = vi.fn();
+    askConfirm({ input: { value: 'Buy milk\nCall mum' }, onYes });
+    for (const name of ['Enter', 'Escape'])
+      $('cf-input').dispatchEvent(new KeyboardEvent('keydown', { key: name, isComposing: true }));
+    expect(confirmShowing()).toBe(true);
+    key($('cf-input'), 'Enter');
+    expect(onYes).toHaveBeenCalledExactlyOnceWith('Buy milk\nCall mum');
+  });
+
   it('takes the place of one that is fading out, and keeps nothing of it', async () => {
     askConfirm({
       title: 'Old',

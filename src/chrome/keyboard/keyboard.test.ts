@@ -154,7 +154,7 @@ describe("a dialog's box", () => {
   });
 
   it('is typed for when the focus will not land', async () => {
-    const input = $<HTMLInputElement>('cf-input');
+    const input = $<HTMLTextAreaElement>('cf-input');
     const refusing = vi.spyOn(input, 'focus').mockImplementation(() => {});
     const onYes = vi.fn();
     askConfirm({ input: { value: 'old', max: 3 }, onYes });
