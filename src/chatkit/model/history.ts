@@ -1,3 +1,4 @@
+import { isStressed } from '../../ai/reply/actions';
 import { cutAt } from '../../core/basics/text';
 import { LINE_GAP, pattern } from '../pattern';
 import { EMPHASIS_STAR, type MaybeText, singleBlanks, textOf } from '../words';
@@ -5,7 +6,6 @@ import { EMPHASIS_STAR, type MaybeText, singleBlanks, textOf } from '../words';
 const HIST_MAX = 200;
 /** A cut nearer the start would leave too little. */
 const HIST_MIN_CUT = 40;
-const STRESS_MAX_WORDS = 3;
 
 const ANY_MARK = /[*_#]/;
 const BOLD = /\*\*([^*]+)\*\*/g;
@@ -22,15 +22,10 @@ const PET_START = pattern('i')`^${PET}(?:\s*[,!.]+)?\s+`;
 const PET_MID = pattern('i')`,\s*${PET}\s*(?=[,.!?])`;
 const PET_END = pattern('i')`(?<!\s)(?:\s*,)?\s+${PET}(?=[\s.!?,]*$)`;
 
-/** A few marked words in the middle of a line are stressed and stay; any other block is an action and goes. */
-function withoutActions(text: string, marked: RegExp): string {
-  return text.replace(marked, (block, inner: string, at: number) => {
-    const lineBefore = text.slice(text.lastIndexOf('\n', at) + 1, at);
-    const [lineAfter = ''] = text.slice(at + block.length).split('\n', 1);
-    const amidWords = /\w/.test(lineBefore) && /\w/.test(lineAfter);
-    return amidWords && inner.trim().split(/\s+/).length <= STRESS_MAX_WORDS ? inner : ' ';
-  });
-}
+const withoutActions = (text: string, marked: RegExp): string =>
+  text.replace(marked, (block, inner: string, at: number) =>
+    isStressed(text, at, block, inner) ? inner : ' ',
+  );
 
 function withoutMarks(text: string): string {
   if (!ANY_MARK.test(text)) return text;

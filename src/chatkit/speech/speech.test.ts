@@ -9,6 +9,7 @@ const words = (count: number) => Array(count).fill('word').join(' ');
 it.each([
   ['Hey! *picks up the phone and smiles*', 'Hey!'],
   ['you *really* came', 'you really came'],
+  ['Я *не* люблю тебя *вздыхает*', 'Я не люблю тебя'],
   ['(i pick up the phone while walking) Hi', 'Hi'],
   ['Hi (in the kitchen, she hums)', 'Hi'],
   ['It was fine (mostly)', 'It was fine (mostly)'],

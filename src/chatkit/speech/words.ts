@@ -1,4 +1,6 @@
 import { withoutThinking } from '../../ai/inline-thinking';
+import { LETTER } from '../../core/basics/text';
+import { pattern } from '../pattern';
 
 const STRESS_MAX_WORDS = 3;
 const STRESS_MAX_LENGTH = 40;
@@ -15,13 +17,16 @@ const STAGE_SCENE =
   /\b(?:morning|afternoon|evening|tonight|o'?clock|\d{1,2}:\d{2}(?:\s*[ap]m)?|hallway|building|bedroom|kitchen|office|classroom|outside|inside|at (?:home|work|school))\b/i;
 const HAS_PRONOUN = new RegExp(`\\b${PRONOUN}\\b`, 'i');
 
+const WORD_BEFORE = pattern('u')`${LETTER}[ \t,;:–—-]*$`;
+const WORD_AFTER = pattern('u')`^[ \t]*${LETTER}`;
+
 const countWords = (text: string): number => text.trim().split(/\s+/).length;
 
 /** Whether a starred block is a stressed word or three inside a sentence, and not an action. */
 export function keepStress(before: string, inner: string, after: string): boolean {
   if (!inner.trim() || /[\r\n]/.test(inner)) return false;
   if (countWords(inner) > STRESS_MAX_WORDS || inner.length > STRESS_MAX_LENGTH) return false;
-  return /\w[ \t,;:–—-]*$/.test(before) && /^[ \t]*\w/.test(after);
+  return WORD_BEFORE.test(before) && WORD_AFTER.test(after);
 }
 
 /** Whether words in parentheses tell what somebody does. Anything else is an aside, which is said. */

@@ -15,6 +15,9 @@ export const brief = (value: unknown, max = 1000): string => asText(value).slice
 export const cutAt = (text: string, max: number, end = ''): string =>
   text.length <= max ? text : text.slice(0, max).replace(/[\uD800-\uDBFF]$/, '') + end;
 
+/** A letter or digit of any script, where `\w` knows only the English ones. */
+export const LETTER = /[\p{L}\p{M}\p{N}]/u;
+
 /** The words of whatever was thrown. */
 export function errorText(error: unknown): string {
   return asText((isRecord(error) && error.message) || error);
