@@ -28,6 +28,14 @@ it.each<[string | undefined, string, string[], string?]>([
   ['I {love} you', 'reply', ['I {love} you']],
   ['{sighs} fine: you win', 'reply', ['{sighs} fine: you win']],
   ['{"status":"reply","texts":[]}', 'read', []],
+  [
+    '{"texts":["Hast du „Dark" gesehen?","komm vorbei"]}',
+    'reply',
+    ['Hast du „Dark“ gesehen?', 'komm vorbei'],
+  ],
+  ['{"texts":["To „Wiedźmin"","ok"],"thought":"„tak"}', 'reply', ['To „Wiedźmin“', 'ok'], '„tak'],
+  ['{"status"："reply"，"texts"：["7：30，好的"， "嗯"]}', 'reply', ['7：30，好的', '嗯']],
+  ['他说："好的"，{笑}', 'reply', ['他说："好的"，{笑}']],
   ['<think>{"texts":["draft"]}</think>\n{"texts":["real"]}', 'reply', ['real']],
   ['I <think> so', 'reply', ['I <think> so']],
   [undefined, 'reply', ['...']],
@@ -41,6 +49,10 @@ it.each([
   ['fine *sighs*\n*nods* ok', 'fine\nok'],
   ['**bold** move', '**bold** move'],
   ['*shrugs*', undefined],
+  ['나는 *안* 갈 거야', '나는 *안* 갈 거야'],
+  ['Я *не* приду', 'Я *не* приду'],
+  ['você *não* entende', 'você *não* entende'],
+  ['*한숨* 그래', '그래'],
 ])('takes the actions out of %j', (text, left) => {
   expect(parseReply(JSON.stringify({ text })).texts[0]).toBe(left);
 });

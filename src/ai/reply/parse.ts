@@ -4,7 +4,15 @@ import type { Failure } from '../failures/failure';
 import { withoutThinking } from '../inline-thinking';
 import { jsonOf } from '../json';
 import { dropActions } from './actions';
-import { jsonObjects, looseFields, namesReplyField, opensAsObject, type ReplyFields } from './repair';
+import {
+  jsonObjects,
+  looseFields,
+  namesReplyField,
+  opensAsObject,
+  outerObject,
+  type ReplyFields,
+  withJsonMarks,
+} from './repair';
 
 export interface ParsedReply {
   /** They answered; they read it and did not answer; they have not read it. */
@@ -70,11 +78,7 @@ function severalReplies(text: string): ParsedReply | null {
   });
 }
 
-function oneReply(text: string): ParsedReply | null {
-  const start = text.indexOf('{');
-  const end = text.lastIndexOf('}');
-  return start >= 0 && end > start ? strictReply(text.slice(start, end + 1)) : null;
-}
+const oneReply = (text: string): ParsedReply | null => strictReply(outerObject(text));
 
 function repairedReply(text: string): ParsedReply | null {
   if (!namesReplyField(text) && !opensAsObject(text)) return null;
@@ -97,6 +101,7 @@ const prose = (text: string): ParsedReply => ({ status: 'reply', texts: [text ||
  * failure, so that it never shows as a text and the exchange asks again.
  */
 export function parseReply(content: unknown): ParsedReply {
-  const text = withoutThinking(content).trim();
-  return severalReplies(text) ?? oneReply(text) ?? repairedReply(text) ?? prose(text);
+  const answer = withoutThinking(content).trim();
+  const text = withJsonMarks(answer);
+  return severalReplies(text) ?? oneReply(text) ?? repairedReply(text) ?? prose(answer);
 }

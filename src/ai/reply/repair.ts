@@ -1,3 +1,4 @@
+import { isRecord } from '../../core/basics/text';
 import { jsonOf } from '../json';
 
 /** What a model wrote for each field, before any of it is trusted. */
@@ -21,6 +22,26 @@ const GAP = String.raw`(?:\s|\\[nrt])*`;
 const ANY_QUOTE = String.raw`(?:\\*["'“”‘’])`;
 const FIRST_KEY = String.raw`${ANY_QUOTE}?(?:\w+${ANY_QUOTE}?\s*(?::|$)|$)`;
 const OBJECT_OPENING = new RegExp(String.raw`^${CODE_FENCE}?["']?(?:\[${GAP})?\{${GAP}${FIRST_KEY}`);
+
+/** A German, Polish or Czech quote that a plain mark closes, which to JSON is the string's end. */
+const HALF_QUOTED = /„([^„"“”\\\n]{1,200})"(?!\s*(?:[\]}:]|,\s*["{]))/g;
+const STRING_OR_WIDE_MARK = new RegExp(String.raw`${QUOTED}|[：，](?=\s*["[{\dtfn-])`, 'g');
+const PLAIN_MARKS = new Map([
+  ['：', ':'],
+  ['，', ','],
+]);
+
+/** From the first brace to the last. */
+export const outerObject = (text: string): string =>
+  text.slice(Math.max(text.indexOf('{'), 0), text.lastIndexOf('}') + 1);
+
+/** An answer whose JSON broke on the quotes, colons or commas of its language, with marks that JSON takes. */
+export function withJsonMarks(answer: string): string {
+  if (isRecord(jsonOf(outerObject(answer)))) return answer;
+  return answer
+    .replace(HALF_QUOTED, '„$1“')
+    .replace(STRING_OR_WIDE_MARK, (found) => PLAIN_MARKS.get(found) ?? found);
+}
 
 /** The text begins like an object, whatever its quotes, even one that is cut off inside its first key. */
 export const opensAsObject = (text: string): boolean => OBJECT_OPENING.test(text);

@@ -35,6 +35,7 @@ it.each([
   ['You wrote {"block": "spam"}. {"status": "reply", "texts": ["ok"]}', null],
   ['Not "block": "rude", but: {"block": "lies"}', 'lies'],
   ['They wrote "block": "me"', null],
+  ['{"texts"："，"，"block"："lies"}', 'lies'],
 ])('blocks for what the answer decides, not for what it mentions: %s', (raw, block) =>
   expect(jsonExtras(raw).block).toBe(block),
 );

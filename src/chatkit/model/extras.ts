@@ -1,5 +1,5 @@
 import { withoutThinking } from '../../ai/inline-thinking';
-import { jsonObjects, namesReplyField } from '../../ai/reply/repair';
+import { jsonObjects, namesReplyField, withJsonMarks } from '../../ai/reply/repair';
 import { clamp } from '../../core/basics/numbers';
 import type { BondKind, TapbackKind } from '../../core/records/conversation';
 import { pattern } from '../pattern';
@@ -108,7 +108,7 @@ function fieldsIn(answer: string): string {
 
 /** Reads each field on its own, by pattern, so that a reply whose JSON is broken still gives all it holds. */
 export function jsonExtras(raw?: MaybeText): ReplyExtras {
-  const fields = fieldsIn(withoutThinking(raw));
+  const fields = fieldsIn(withJsonMarks(withoutThinking(raw)));
   function field<T>(key: string, value: RegExp, read: (found: string) => T): T | null {
     const found = pattern(value.flags)`"${key}"\s*:\s*${value}`.exec(fields)?.[1];
     return found === undefined ? null : read(found);
