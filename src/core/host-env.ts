@@ -65,6 +65,12 @@ export const hostTrouble = port('failed writes', 'both', {
   notKept(_what: string, _error: unknown): void {},
 });
 
+/** What is stored and can be fetched again makes room for what cannot. */
+export const fullStorage = port('a full storage', 'phone', {
+  /** False when there is no more to give up. */
+  makeRoom: (_forKey: string): boolean => false,
+});
+
 const stateWithoutHost: SaveState = {};
 
 export const saveState = (): SaveState => host.wf?.state ?? stateWithoutHost;
@@ -103,6 +109,7 @@ export const device = {
       localStorage.setItem(key, value);
       return true;
     } catch (error) {
+      if (fullStorage.makeRoom(key)) return device.set(key, value);
       hostTrouble.notKept("the device's storage", error);
       return false;
     }

@@ -13,8 +13,11 @@ import { shrink } from './cut';
 import { Stored } from './stored';
 import { waiting } from './waiting';
 
+const PICTURES = 'hc_portraits';
 const STAMP = 'hc_portrait_stamp';
 const CROPS_FETCHED = 'hc_portrait_crops';
+/** The newest ones are kept for the next start. The others last for this run of the app. */
+const MOST_KEPT = 200;
 const RETRY_MS = { noneYet: 60_000, failed: 15_000 };
 const RETRIES = 6;
 /** A snapshot this soon after a choice may have been made before it. */
@@ -32,7 +35,7 @@ interface Marks {
   chosenAt: number;
 }
 
-const kept = new Stored('hc_portraits');
+const kept = new Stored(PICTURES);
 /** The fingerprints of those that are photos chosen for a Zoi, in the game or here. */
 const prints = new Stored('hc_portrait_vers');
 const marks = new Map<string, Marks>();
@@ -53,10 +56,16 @@ function marksOf(id: string): Marks {
   return known;
 }
 
-/** In a full storage half of the pictures make way, and the rest is stored with the next change. */
+/** As many as fit. */
 function store(): void {
   prints.save();
-  if (!kept.save()) for (const id of [...kept.keys()].slice(0, Math.ceil(kept.size / 2))) kept.delete(id);
+  for (let newest = MOST_KEPT; newest >= 1; newest /= 2) if (kept.save(Math.floor(newest))) return;
+}
+
+/** What the player wrote is lost for good, while the game can give a picture again: half of those stored go. */
+export function makeRoom(forKey: string): boolean {
+  const stored = Object.keys(device.getJson(PICTURES) ?? {}).length;
+  return forKey !== PICTURES && stored > 0 && kept.save(Math.floor(stored / 2));
 }
 
 /** An empty picture is fetched when a screen next asks for it. */

@@ -1,10 +1,11 @@
 import { route } from '../../chrome/screens';
 import { door } from '../../core/door';
+import { fullStorage } from '../../core/host-env';
 import { publish } from '../../core/services';
 import { photoNote } from '../../screens/people/photo-menu';
 import { linkEnded } from '../link/ended';
 import { greeted, snapshotTaken } from '../replica/steps';
-import { custom, dropPictures, forget, loadPictures, put, src, stamp, sync } from './cache';
+import { custom, dropPictures, forget, loadPictures, makeRoom, put, src, stamp, sync } from './cache';
 import { cutPhoto } from './cut';
 import { installPicker, pickPhoto } from './picker';
 import { choose, resend } from './send';
@@ -24,6 +25,7 @@ function setPhoto(id: string, photo: string): string {
 }
 
 export function installPictures(): void {
+  fullStorage.join({ makeRoom });
   loadPictures();
   installPicker();
   door.provide('pictures', { sources: (id) => [src(id)].filter(Boolean), hasPhoto: custom, setPhoto });

@@ -14,9 +14,10 @@ export class Stored extends Map<string, string> {
       if (typeof text === 'string') this.set(id, text);
   }
 
-  /** False when the storage is full. */
-  save(): boolean {
-    return device.setJson(this.key, Object.fromEntries(this));
+  /** False when the storage is full. Only so many of the newest may be kept for the next start. */
+  save(newest = this.size): boolean {
+    const kept = [...this].slice(Math.max(0, this.size - newest));
+    return device.setJson(this.key, Object.fromEntries(kept));
   }
 
   forget(): void {

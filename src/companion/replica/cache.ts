@@ -9,15 +9,30 @@ const CACHE_KEY = 'hc_snapshot';
 /** In characters. Storing more holds the page up for several frames. */
 const LONG_COPY = 250_000;
 const LONG_COPY_WAIT_MS = 2000;
+/** In characters. The phone stores some five million in all, and a longer copy would leave no room for anything else. */
+const TOO_LONG = 4_000_000;
+const NEWEST_TEXTS = 50;
 
 const cache = { length: 0, due: undefined as ReturnType<typeof setTimeout> | undefined };
 
+const written = (parts: KeptParts): string => JSON.stringify({ ...parts, cfg: plainSettings(parts.cfg) });
+
+function withNewestTexts({ threads, talk, ...parts }: KeptParts): KeptParts {
+  const cut = Object.entries(threads).map(([key, thread]) => [
+    key,
+    { ...thread, msgs: thread.msgs.slice(-NEWEST_TEXTS) },
+  ]);
+  const history = talk.history?.slice(-NEWEST_TEXTS);
+  return { ...parts, threads: Object.fromEntries(cut), talk: { ...talk, history } };
+}
+
 /** Keeps the replica for the next start, when the game may be closed. */
 export function writeCache(): void {
-  const copy = JSON.stringify({ ...replica, cfg: plainSettings(replica.cfg) });
+  const copy = written(replica);
   clearTimeout(cache.due);
   Object.assign(cache, { length: copy.length, due: undefined });
-  device.set(CACHE_KEY, copy);
+  if (copy.length > TOO_LONG || !device.set(CACHE_KEY, copy))
+    device.set(CACHE_KEY, written(withNewestTexts(replica)));
 }
 
 /** One answer brings several snapshots a second: a long copy is written once for a run of them. */

@@ -47,6 +47,56 @@ it('writes a long copy once for a run of snapshots, and before the app goes', as
   expect(cached().session.place).toBe('d');
 });
 
+/** Until the next start the app may store so many characters in all, as on a phone. */
+function limitStorage(most: number): void {
+  const methods = {
+    getItem(this: Record<string, string>, key: string) {
+      return this[key] ?? null;
+    },
+    setItem(this: Record<string, string>, key: string, value: string) {
+      if (Object.values({ ...this, [key]: value }).join('').length > most) throw new Error('full');
+      this[key] = value;
+    },
+  };
+  vi.stubGlobal('localStorage', Object.assign(Object.create(methods), localStorage));
+}
+
+it('stores what was written, and the newest texts, before any picture', async () => {
+  const words = 'x'.repeat(1000);
+  const pictures = Object.fromEntries([...Array(300).keys()].map((id) => [`z${id}`, words]));
+  let phone = await startCompanion({ stored: { hc_portraits: JSON.stringify(pictures) } });
+  const { game } = phone;
+  const tellTalk = (length: number) => {
+    const history = [...Array(length).keys()].map((n) => ({
+      id: `${n}`,
+      role: 'user' as const,
+      content: words,
+    }));
+    game.push({ talk: { ...game.state.talk, history } });
+    return pass(3000);
+  };
+  limitStorage(350_000);
+  await tellTalk(90);
+  game.setOpen(false);
+  for (let n = 0; n < 20; n++) phone.door.threads.send(SORA, `${n} ${words}`);
+  await pass(3000);
+  expect(phone.door.pictures.sources('z0')).toEqual([words]);
+
+  phone = await phone.restart();
+  expect([phone.door.threads.get(SORA)?.msgs.length, cached().talk.history.length]).toEqual([21, 90]);
+  expect(['z0', 'z299'].map((id) => phone.door.pictures.sources(id))).toEqual([[], [words]]);
+
+  limitStorage(350_000);
+  game.setOpen(true);
+  await tellTalk(400);
+  expect(
+    cached()
+      .talk.history.map(({ id }: { id: string }) => id)
+      .slice(-1),
+  ).toEqual(['399']);
+  expect(cached().talk.history).toHaveLength(50);
+});
+
 it('keeps a new chat and the open thoughts over snapshots, but not for another Zoi', async () => {
   const { game, door } = await startCompanion();
   const thought = (id: string, open?: boolean) => ({ id, from: SORA, k: 'thought', t: 'hm', open }) as const;
