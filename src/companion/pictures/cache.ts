@@ -114,7 +114,9 @@ export function src(zoi: string | number): string {
   return kept.get(id) ?? '';
 }
 
-export const custom = (id: string): boolean => Boolean(waiting.here(id) ?? prints.get(id));
+export const printOf = (id: string): string => prints.get(id) ?? '';
+
+export const custom = (id: string): boolean => Boolean(waiting.here(id) ?? printOf(id));
 
 /** A photo that the player chose, as an address. An empty one brings the game's portrait back. */
 export function put(id: string, picture: string): void {
@@ -142,18 +144,24 @@ export function stamp(value: unknown): void {
   redraw();
 }
 
-const choiceHolds = (id: string): boolean =>
-  msSince(marksOf(id).chosenAt) < CHOICE_HOLDS_MS || waiting.here(id) !== undefined;
+/** Unless the game has a photo that was chosen later, which ends the wait. */
+function waits(id: string, print: string): boolean {
+  if (waiting.here(id) === undefined) return false;
+  if (!waiting.isOlderThan(id, print)) return true;
+  waiting.remove(id);
+  return false;
+}
 
 /** The fingerprints of the photos that the game has. One that is new, changed or gone is fetched again. */
 export function sync(photos: unknown): void {
   if (!isRecord(photos)) return;
-  const printOf = (id: string) => String(photos[id] ?? '');
+  const told = (id: string) => String(photos[id] ?? '');
   const changed = [...new Set([...Object.keys(photos), ...prints.keys()])].filter(
-    (id) => printOf(id) !== (prints.get(id) ?? '') && !choiceHolds(id),
+    (id) =>
+      told(id) !== printOf(id) && msSince(marksOf(id).chosenAt) >= CHOICE_HOLDS_MS && !waits(id, told(id)),
   );
   if (changed.length === 0) return;
-  for (const id of changed) replace(id, '', printOf(id));
+  for (const id of changed) replace(id, '', told(id));
   store();
   redraw();
 }

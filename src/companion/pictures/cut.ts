@@ -27,15 +27,15 @@ function square(picture: HTMLImageElement, placed: Placed, side: number): HTMLCa
   return context.canvas;
 }
 
-/** The game's picture at the size at which the phone keeps it. Empty when it cannot be loaded. */
+/** The game's picture at the size at which the phone keeps it. Empty when it cannot be loaded, and for a web address. */
 export async function shrink(address: string, crop?: Crop): Promise<string> {
-  const picture = await loadImage(address);
+  const picture = address.startsWith('data:image/') ? await loadImage(address) : null;
   if (!picture) return '';
   const side = crop ? KEPT.croppedPx : KEPT.portraitPx;
   try {
     return square(picture, cropped(sizeOf(picture), side, crop), side).toDataURL('image/jpeg', KEPT.quality);
   } catch {
-    return address;
+    return '';
   }
 }
 

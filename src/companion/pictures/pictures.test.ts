@@ -129,6 +129,9 @@ it('shows nobody of the last save under a name of the next, also not by a late a
 
 it("holds a waiting photo back from another save's Zoi", async () => {
   const { game, portraits, settled } = await start();
+  const photos = { [SORA]: photoPrint('older') };
+  game.push({ photos });
+  await pass(100);
   game.setOpen(false);
   portraits.choose(SORA, 'abc');
   await pass(100);
@@ -136,7 +139,7 @@ it("holds a waiting photo back from another save's Zoi", async () => {
   game.setOpen(true);
   await pass(6000);
   expect([await settled(), game.sent('photo.set')]).toEqual(['first', []]);
-  game.session({ saveId: 'S1' }, { photos: { [SORA]: photoPrint('older') } });
+  game.session({ saveId: 'S1' }, { photos });
   expect(await settled()).toBe(PHOTO);
   await pass(5000);
   expect(game.sent('photo.set')).toEqual([{ id: SORA, data: 'abc' }]);
@@ -148,6 +151,26 @@ it('sends a photo again while it only waits in the game', async () => {
   portraits.choose(SORA, 'abc');
   await pass(6000);
   expect([game.sent('photo.set').length, localStorage.hc_photo_sending]).toEqual([2, `{"${SORA}":"abc"}`]);
+});
+
+it('drops a photo that waits once the game has a newer one, whatever was chosen here before it', async () => {
+  const { game, portraits, settled } = await start();
+  game.push({ photos: { [SORA]: '3-1' } });
+  await pass(100);
+  game.setOpen(false);
+  for (const photo of ['abc', 'abcd']) portraits.choose(SORA, photo);
+  await pass(20_000);
+  const photosOf = async (print: string) => {
+    Object.assign(game.state, { photos: { [SORA]: print } });
+    game.setOpen(true);
+    return [await settled(), game.sent('photo.set').length];
+  };
+  game.answer({ 'photo.set': null });
+  expect(await photosOf('3-1')).toEqual([`${PHOTO}d`, 1]);
+  expect(await photosOf(photoPrint('abc'))).toEqual([`${PHOTO}d`, 2]);
+  expect(await photosOf('5-5')).toEqual(['first', 2]);
+  await pass(6000);
+  expect(game.sent('photo.set')).toHaveLength(2);
 });
 
 it('takes a refused photo back, and says why', async () => {

@@ -1,6 +1,6 @@
 /** Carries a chosen photo to the game until the game has answered, across lost links and restarts. */
 import { link } from '../link';
-import { addressOf, put, redraw, takeBack } from './cache';
+import { addressOf, printOf, put, redraw, takeBack } from './cache';
 import { waiting } from './waiting';
 
 const AGAIN_MS = 5000;
@@ -34,7 +34,7 @@ async function send(id: string): Promise<void> {
 /** A JPEG in Base64, or nothing to remove the photo. `told` hears the game's words if it refuses. */
 export function choose(id: string, photo: string, told?: Told): void {
   listeners.set(id, told);
-  waiting.add(id, photo);
+  waiting.add(id, photo, printOf(id));
   put(id, addressOf(photo));
   void send(id);
 }
