@@ -3,14 +3,21 @@ import { orElse } from '../../core/async';
 import { DAY_MINUTES, msSince } from '../../core/basics/numbers';
 import { isRecord } from '../../core/basics/text';
 import type { CalendarBrain, CalendarRead, PhoneCalendar, PlansBrain } from '../../core/brain/modules';
+import { clock } from '../../core/session';
+import { todayCard } from '../../screens/today/changed';
 import { link } from '../link';
 
 const CAL_MS = 15_000;
 const TICKS_MIN = 6e8;
 const TICKS_DAY = DAY_MINUTES * TICKS_MIN;
 
-/** The Zoi last asked for, and the request while it is out. */
-const nobodyAsked = () => ({ who: '', at: -Infinity, out: null as Promise<CalendarRead> | null });
+/** The Zoi and the game day last asked for, and the request while it is out. */
+const nobodyAsked = () => ({
+  who: '',
+  day: null as number | null,
+  at: -Infinity,
+  out: null as Promise<CalendarRead> | null,
+});
 /** The last answer, and the Zoi that it was for. */
 const noAnswer = () => ({
   who: '',
@@ -33,7 +40,10 @@ async function askCalendar(who: string): Promise<CalendarRead> {
     const { res, plans, planned } = (await link.request('calendar', { id: who })) ?? {};
     if (!res) return lastOrUnknown('the game did not say');
     const rows = Array.isArray(plans) ? plans.filter((row) => isRecord(row?.plan)) : [];
-    if (asked.who === who) Object.assign(last, { who, res, plans: rows, planned: planned ?? {} });
+    if (asked.who !== who) return res;
+    const samePlans = JSON.stringify(rows) === JSON.stringify(last.plans);
+    Object.assign(last, { who, res, plans: rows, planned: planned ?? {} });
+    if (!samePlans) todayCard.changed();
     return res;
   } catch {
     return lastOrUnknown('the game is away');
@@ -42,10 +52,12 @@ async function askCalendar(who: string): Promise<CalendarRead> {
 
 async function read(zoi: string): Promise<CalendarRead> {
   const who = String(zoi);
-  if (asked.who === who && asked.out) return asked.out;
-  if (asked.who === who && last.who === who && last.res && msSince(asked.at) < CAL_MS) return last.res;
+  const day = clock.dayNum;
+  const isAsked = asked.who === who && asked.day === day;
+  if (isAsked && asked.out) return asked.out;
+  if (isAsked && last.who === who && last.res && msSince(asked.at) < CAL_MS) return last.res;
   const out = askCalendar(who);
-  Object.assign(asked, { who, at: Date.now(), out });
+  Object.assign(asked, { who, day, at: Date.now(), out });
   const res = await out;
   if (asked.out === out) asked.out = null;
   return res;

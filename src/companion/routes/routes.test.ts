@@ -93,6 +93,17 @@ it('asks for the calendar sparingly, and gives nobody the plans of another', asy
   ]);
 });
 
+it('shows the plans of a new day at once, also when its clock stands still', async () => {
+  const res = { state: 'ok', events: [] };
+  const { game } = await startCompanion({ before: (game) => game.answer({ calendar: { res } }) });
+  const plan = { id: 'p1', title: 'Karaoke', status: 'agreed', day: 9, hour: 19 };
+  game.answer({ calendar: { res, plans: [{ day: 9, title: 'Karaoke', plan }] } });
+  const { clock } = game.state.session;
+  game.session({ clock: { ...clock, dayNum: 9, day_of_week: 'Wednesday' } });
+  await pass(500);
+  expect(read('.today-title')).toEqual(['Karaoke']);
+});
+
 it("shows the game's holidays in the game's language, though the hub was drawn before the link was up", async () => {
   const answers: Record<string, unknown> = {
     'data.table_get_all': [
