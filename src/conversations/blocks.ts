@@ -1,4 +1,4 @@
-import type { Block, Conversation } from '../core/records/conversation';
+import type { Block, Conversation, Message } from '../core/records/conversation';
 
 type Chat = Pick<Conversation, 'block'> | null | undefined;
 
@@ -23,6 +23,9 @@ export const ownBlockOnly = (conv: Chat, me: string | null): boolean =>
 /** Only the player's block can wait under another, and nobody blocks twice. */
 export const hasRoomForBlock = ({ block }: Conversation, by: string, own: boolean): boolean =>
   !block || (own && block.by !== by && !block.mine);
+
+/** Says that a block was set, or that it has ended. */
+export const isBlockNote = ({ k, t }: Message): boolean => k === 'note' && / (un)?blocked /.test(t);
 
 export const holdsBlock = (conv: Chat, block: Block): boolean => layers(conv).includes(block);
 

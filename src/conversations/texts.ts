@@ -10,6 +10,10 @@ export function lastText({ msgs }: Pick<Conversation, 'msgs'>): Message | null {
 
 export const textsOf = (msgs: readonly Message[]): Message[] => msgs.filter(({ k }) => k === 'text');
 
+/** The messages after the last one that passes the test; all of them when none does. */
+export const since = (msgs: readonly Message[], test: (message: Message) => boolean): Message[] =>
+  msgs.slice(msgs.map(test).lastIndexOf(true) + 1);
+
 /** What the AI has written did arrive; the player has only not opened it. */
 const isUnread = ({ rc, ai }: Message): boolean =>
   rc === 'sent' || rc === 'failed' || (rc === 'delivered' && !ai);

@@ -121,7 +121,13 @@ export const saveLoaded = moment<SaveLoad>('a load', 'state')(
 export const clockRead = moment(
   'a clock read',
   'clock',
-)(['count a turned day', 'learn the season', 'redraw the lock clock', 'redraw the hub top']);
+)([
+  'count a turned day',
+  'date the take-overs',
+  'learn the season',
+  'redraw the lock clock',
+  'redraw the hub top',
+]);
 
 /** The game says that this Zoi has died. */
 export const zoiDied = moment<string>('a death', 'dm')(['stop their ring and replies']);

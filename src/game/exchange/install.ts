@@ -24,7 +24,8 @@ export function installExchange(): void {
   saveLoaded.on('resend what was left on sent', resumeAfterLoad);
 
   reconsidering.join({
-    askBlocker: (conv, other, blocker, event) => startExchange(conv, other, blocker, 'unblock', event),
+    askBlocker: (conv, other, blocker, event, waiter) =>
+      startExchange(conv, other, blocker, 'unblock', event, waiter),
   });
 
   onTimer('check back', checkBack, ownerKnown);

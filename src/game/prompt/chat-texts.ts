@@ -1,4 +1,4 @@
-import { textsOf } from '../../conversations/texts';
+import { since, textsOf } from '../../conversations/texts';
 import type { Message } from '../../core/records/conversation';
 import { neverArrived } from '../store/receipts';
 
@@ -8,10 +8,6 @@ export const wordsOf = (msgs: readonly Message[]): string[] => msgs.map(({ t }) 
 
 export const textsBy = (msgs: readonly Message[], who: string): Message[] =>
   textsOf(msgs).filter(({ from }) => from === who);
-
-/** The messages after the last one that passes the test; all of them when none does. */
-export const since = (msgs: readonly Message[], test: (message: Message) => boolean): Message[] =>
-  msgs.slice(msgs.map(test).lastIndexOf(true) + 1);
 
 /** What a reply answers: the texter's texts that arrived since the other side last wrote. */
 export const burstOf = (msgs: readonly Message[], sender: string): Message[] =>

@@ -1,8 +1,9 @@
+import { isBlockNote } from '../../../conversations/blocks';
+import { since } from '../../../conversations/texts';
 import type { Dials } from '../../../core/brain/social';
-import type { Message } from '../../../core/records/conversation';
 import { services } from '../../../core/services';
 import { T } from '../../prompt-text';
-import { since, textsBy, wordsOf } from '../chat-texts';
+import { textsBy, wordsOf } from '../chat-texts';
 import type { ReplyContext } from '../reply-context';
 import { isZoiReply, type Occasion } from './occasion';
 import { pleaAskedFor } from './pleas';
@@ -12,8 +13,6 @@ import { type Stats, statOf } from './relationship';
 const CODE_READS = true;
 
 const OWN_TEXTS = 4;
-
-const isBlockNote = ({ k, t }: Message): boolean => k === 'note' && / (un)?blocked /.test(t);
 
 /** States only that the block stands; whether the Zoi agrees to speak up is the reply's to say. */
 function pleadNote({ plead, other }: ReplyContext, burst: string[]): string {

@@ -5,6 +5,7 @@ import {
   changeBrain,
   delayBrain,
   FELIX,
+  JUN,
   MINA,
   pass,
   SORA,
@@ -13,6 +14,7 @@ import {
 } from '../../../../tests/support/node';
 import {
   exchange,
+  PAIR,
   type Page,
   replies,
   saveWith,
@@ -138,8 +140,14 @@ describe('thinking it over', () => {
     expect(page.prompts()[0]).toContain('only just let them back in');
   });
 
-  it('asks the AI about a block without a kind, which may keep it or lift it', async () => {
+  it('asks the AI about a block without a kind once he is awake, which may keep it or lift it', async () => {
     const page = await blockedBy({ day: TODAY - 2, checkedDay: TODAY - 2, why: 'the goose' });
+    page.sandbox.sleep(CAST.ten, true);
+    await look(page);
+    await page.settle();
+    expect(page.prompts()).toEqual([]);
+
+    page.sandbox.sleep(CAST.ten, false);
     page.ai.next(replies({ unblock: false, wait_days: 4, texts: ['never'] }));
     await look(page);
     await page.settle();
@@ -207,6 +215,19 @@ it('a good word waits while the blocker sleeps or the game is paused, and counts
   await until(() => !page.conv().block, 100_000);
   expect(page.savedLines().slice(1)).toEqual(['note: Sora put in a good word', 'note: Felix unblocked Mina']);
   expect([memoriesOf(FELIX, SORA), page.wf.state.hcWordLater]).toEqual([['Sora spoke up for Mina'], []]);
+});
+
+it('a good word that waits is gone with the block that it was about', async () => {
+  const page = await blockedBy({ kind: 'fedUp', nextDay: TODAY + 1 });
+  const { keepForLater, wordLaterTick } = await import('./good-words');
+  const word = { blocker: FELIX, blockerName: 'Felix', byName: 'a friend', said: 'be kind', forName: 'Mina' };
+  keepForLater({ ...word, by: SORA, conv: PAIR });
+  keepForLater({ ...word, by: JUN, conv: '' });
+  wordLaterTick();
+  expect(page.wf.state.hcWordLater).toHaveLength(2);
+  (await import('./unblock')).unblockPair(page.conv(), 'thought it over');
+  wordLaterTick();
+  expect(page.wf.state.hcWordLater).toMatchObject([{ conv: '' }]);
 });
 
 it("with the sandbox's own AI, cruelty ends in a block and a friend's word ends that", async () => {

@@ -77,10 +77,17 @@ export async function goodWordGo(word: GoodWord): Promise<void> {
 const blockMeant = ({ conv, blocker }: GoodWord): Block | undefined =>
   conv ? convos()[conv]?.block : talkBlocks().find(({ id }) => String(id) === blocker)?.block;
 
+/** A word is about one block: it must not wait for the next one of that chat. */
+function dropSettledWords(list: GoodWord[]): void {
+  const settled = list.filter(({ conv, blocker }) => conv && convos()[conv]?.block?.by !== blocker);
+  for (const word of settled) list.splice(list.indexOf(word), 1);
+}
+
 /** Sends one waiting word again, if one is due and can still do something. */
 export function wordLaterTick(): unknown {
   const [list, now] = [saveState().hcWordLater, gameMinute()];
   if (!Array.isArray(list) || list.length === 0 || now === null) return;
+  dropSettledWords(list);
   const word = services.HalcyraGoodWord?.due?.(list, now, (one) => hasRoom(blockMeant(one), one.by));
   if (!word) return;
   if (list.includes(word)) list.splice(list.indexOf(word), 1);

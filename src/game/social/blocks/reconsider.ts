@@ -10,7 +10,7 @@ import { port } from '../../../core/port';
 import type { Block, Conversation } from '../../../core/records/conversation';
 import { clock } from '../../../core/session';
 import { sharedCfg } from '../../../core/settings';
-import { chatOf } from '../../store/chat-state';
+import { chatOf, type Waiter } from '../../store/chat-state';
 import { convos, sameChat } from '../../store/records';
 import { knownGone } from '../../town/world';
 import { holdRules, leaningsOf } from './hold';
@@ -22,7 +22,7 @@ const BLOCK_POLL_MS = 120_000;
 
 export const reconsidering = port('reconsidering a block', 'game', {
   /** Starts the exchange in which the AI decides as the blocker. */
-  askBlocker(_conv: Conversation, _other: string, _blocker: string, _event: string): void {},
+  askBlocker(_conv: Conversation, _other: string, _blocker: string, _event: string, _waiter: Waiter): void {},
 });
 
 /** The last look at each chat's block. */
@@ -35,11 +35,13 @@ interface Look {
   stands(): boolean;
 }
 
-/** So that neither the same day nor the same change counts twice. */
-function noteLook(block: Block, { rel, mem }: Snapshot): void {
+/** So that neither the same day nor the same change counts twice. The function it gives takes the look back. */
+function noteLook(block: Block, { rel, mem }: Snapshot): () => void {
+  const before = { checkedDay: block.checkedDay, rel: block.rel, mem: block.mem };
   if (clock.dayNum !== null) block.checkedDay = clock.dayNum;
   if (rel !== undefined) block.rel = rel;
   if (mem) block.mem = mem;
+  return () => void Object.assign(block, before);
 }
 
 async function roll({ conv, block, stands }: Look, rules: BlockHoldBrain, kind: string, today: number) {
@@ -61,14 +63,18 @@ async function roll({ conv, block, stands }: Look, rules: BlockHoldBrain, kind: 
   saveGame();
 }
 
-function askTheAi({ conv, block }: Look, changes: string[]): void {
+function askTheAi({ conv, block, stands }: Look, changes: string[], takeBack: () => void): void {
   const other = otherId(conv, block.by);
   block.ask = askFor(block, changes, clock.dayNum);
   log.info('block', `${firstName(conv, block.by)} is reconsidering the block`, {
     conv: keyOf(conv),
     changes: block.ask?.changes,
   });
-  reconsidering.askBlocker(conv, other, block.by, `deciding whether to unblock ${firstName(conv, other)}`);
+  const event = `deciding whether to unblock ${firstName(conv, other)}`;
+  reconsidering.askBlocker(conv, other, block.by, event, ({ status, asleep }) => {
+    // The day turns while they sleep, so a sleeper is asked again once they are awake.
+    if ((asleep || status === 'busy') && stands()) takeBack();
+  });
 }
 
 async function thinkAgain(look: Look, now: Snapshot): Promise<void> {
@@ -76,8 +82,7 @@ async function thinkAgain(look: Look, now: Snapshot): Promise<void> {
   const [today, rules, changes] = [clock.dayNum, holdRules(), changesSince(block, now)];
   if (changes.length === 0 && !isDue(block, today)) return;
   if (!rules || !block.kind) {
-    noteLook(block, now);
-    askTheAi(look, changes);
+    askTheAi(look, changes, noteLook(block, now));
   } else if (today !== null) {
     // A roll counts days from today. Until that is read, the change is left for the next look.
     noteLook(block, now);

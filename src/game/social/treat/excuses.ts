@@ -9,18 +9,16 @@ export function markOwner(id: string): void {
   ownerSince.set(id, gameMinute());
 }
 
-/** Null for a Zoi who was never taken over. A mark ahead of the clock is one of a later save, and becomes now. */
-function sinceOf(id: string): number | null {
-  const [mark, now] = [ownerSince.get(id), gameMinute()];
-  if (mark === undefined) return null;
-  const since = now === null ? mark : Math.min(mark ?? now, now);
-  ownerSince.set(id, since);
-  return since;
+/** At each read of the clock. A mark ahead of it is one of a later save, and becomes now like an empty one. */
+export function settleMarks(): void {
+  const now = gameMinute();
+  if (now === null) return;
+  for (const [id, mark] of ownerSince) ownerSince.set(id, Math.min(mark ?? now, now));
 }
 
 /** A silence that began at game minute `since` is no fault of a Zoi of the household whom nobody was playing. */
 export function excused(zoi: string, since: number): boolean {
   const home = world.homeOf[session.ownerId ?? ''];
   if (!home || world.homeOf[zoi] !== home) return false;
-  return zoi !== session.ownerId || (sinceOf(zoi) ?? since) > since;
+  return zoi !== session.ownerId || (ownerSince.get(zoi) ?? since) > since;
 }

@@ -1,5 +1,6 @@
 import { nearCopies } from '../../../chatkit/repeats/copies';
-import { textsOf } from '../../../conversations/texts';
+import { isBlockNote } from '../../../conversations/blocks';
+import { since, textsOf } from '../../../conversations/texts';
 import { DAY_MINUTES } from '../../../core/basics/numbers';
 import type { CodeRead } from '../../../core/brain/social';
 import type { TreatFindings, TreatItem } from '../../../core/brain/treat';
@@ -20,8 +21,28 @@ const SILENCE_MARGIN = 5;
 const treatNear = (names: string[]) => (texts: string[], earlier: string[]) =>
   nearCopies(texts, earlier, names);
 
+interface Texters {
+  /** Who has been treated so, and by whom. */
+  me: string;
+  other: string;
+  /** None in Talk, where no silence is excused. */
+  conv?: Conversation;
+}
+
+/** A block or a cell stood between the two, so nobody has gone quiet of their own accord. */
+const wereCutOff = ({ msgs }: Conversation, me: string): boolean =>
+  since(msgs, ({ k, from }) => k === 'text' && from === me).some(
+    (message) => neverArrived(message) || isBlockNote(message),
+  );
+
 /** Only silences are ever excused: a repeat or a burst is something done. */
-function excuseSilences(found: TreatFindings, sender: string, { now, pair }: Counting): void {
+function excuseSilences(found: TreatFindings, texters: Texters, { now, pair }: Counting): void {
+  const { me, other: sender, conv } = texters;
+  if (!conv) return;
+  if (wereCutOff(conv, me)) {
+    delete found.quiet;
+    delete found.leftRead;
+  }
   const isExcused = (minutes: number) => excused(sender, now - minutes - SILENCE_MARGIN);
   if (found.leftRead && isExcused(found.leftRead.minutes)) {
     delete found.leftRead;
@@ -33,17 +54,11 @@ function excuseSilences(found: TreatFindings, sender: string, { now, pair }: Cou
 }
 
 /** Gives the kinds that were newly counted. */
-function countTexts(
-  counted: Counting,
-  items: TreatItem[],
-  names: string[],
-  me: string,
-  other: string,
-): string[] {
+function countTexts(counted: Counting, items: TreatItem[], names: string[], texters: Texters): string[] {
   const { rules, record, now, pair } = counted;
   const found = rules.read(items, now, { near: treatNear(names) });
-  if (other !== TALK) excuseSilences(found, other, counted);
-  const kinds = rules.apply(record, found, { now, me, other });
+  excuseSilences(found, texters, counted);
+  const kinds = rules.apply(record, found, { now, me: texters.me, other: texters.other });
   if (kinds.length > 0) log.info('treat', `counted: ${kinds.join(', ')}`, { pair });
   return kinds;
 }
@@ -68,7 +83,8 @@ export function treatRead(
   const items = textsOf(conv.msgs)
     .filter((text) => !neverArrived(text))
     .map(({ from, id, t, time, day }) => ({ mine: from === responder, id, t, time, day }));
-  for (const kind of countTexts(counted, items, [reply.name, reply.other], responder, sender))
+  const texters = { me: responder, other: sender, conv };
+  for (const kind of countTexts(counted, items, [reply.name, reply.other], texters))
     treatNudge(counted, { kind, zoi: responder, other: sender, conv, ...standingOf(reply, friendship) });
   addBlockTerm(counted, reply);
   stateFact(counted, reply, { me: responder, other: sender, friendship });
@@ -113,7 +129,7 @@ export function treatTalk(
       time,
       day,
     }));
-    countTexts(counted, items, [reply.other], me, TALK);
+    countTexts(counted, items, [reply.other], { me, other: TALK });
   }
   addBlockTerm(counted, reply);
   stateFact(counted, reply, { me, other: TALK, friendship, probe });

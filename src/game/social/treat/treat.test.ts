@@ -58,7 +58,7 @@ it('does not take a friendship that could not be read for 0', async () => {
 
 it('excuses the silence of a housemate, and of the played Zoi from before the take-over, even across a load', async () => {
   const page = await startTexting();
-  const { excused } = await import('./excuses');
+  const { excused, markOwner } = await import('./excuses');
   const { gameMinute } = await import('../../../core/clock');
   await page.play(JUN);
   const takeOver = gameMinute() ?? 0;
@@ -68,6 +68,25 @@ it('excuses the silence of a housemate, and of the played Zoi from before the ta
 
   await page.setClock(9);
   expect(excused(JUN, (gameMinute() ?? 0) + 1)).toBe(false);
+
+  // Taken over before the clock was read: that counts from the first read, not from the first missed ring.
+  (await import('../../../core/session')).session.clock.hour = null;
+  markOwner(JUN);
+  await page.setClock(10);
+  await page.setClock(11);
+  expect(excused(JUN, (gameMinute() ?? 0) - 30)).toBe(false);
+});
+
+it.each([
+  ['went quiet', [], true],
+  ['wrote into his block', [text(MINA, 'sorry', { day: TODAY + 2, rc: 'blocked' })], false],
+  ['was blocked until now', [text(FELIX, 'Felix unblocked Mina', { k: 'note' })], false],
+])('takes days of silence for what they were: she %s', async (_, since, reproached) => {
+  const last = text(FELIX, 'bye', { day: TODAY + 1, time: '19:00', ai: true });
+  const page = await startTexting(saveWith([last, ...since]));
+  await page.setClock(19, 0, TODAY + 9);
+  await exchange(page, 'hello');
+  expect(page.prompts()[0]?.includes('went quiet on you')).toBe(reproached);
 });
 
 it.each([
