@@ -1,3 +1,4 @@
+import { render } from '../../chrome/screens';
 import { emptyChat } from '../../conversations/records';
 import { guarded } from '../../core/async';
 import { saveGame } from '../../core/host-env';
@@ -75,4 +76,5 @@ function clearChat(key: string): void {
 export function clearChats(keys: string[]): void {
   for (const key of keys) clearChat(key);
   saveGame();
+  render();
 }
