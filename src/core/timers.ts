@@ -53,6 +53,7 @@ const TIMERS = {
   'first waitlist ask': { first: 3 * SECOND, host: 'game', edition: 'full' },
   'missing key note': { first: 16 * SECOND, host: 'game', edition: 'full' },
   'key watch': { first: 30 * SECOND, every: 600 * SECOND, host: 'game', edition: 'full' },
+  'owed clear': { every: 10 * SECOND, host: 'game', edition: 'full' },
   'missing key banner': { every: 3 * SECOND, host: 'game', edition: 'qb' },
   'limits countdown': { every: 30 * SECOND, host: 'game', edition: 'full' },
   'message limit banner': { every: 30 * SECOND, host: 'game' },

@@ -8,6 +8,7 @@ import type { ProviderInfo } from '../../core/records/provider-info';
 import { accountHost, gameReport } from '../../screens/account/host';
 import { installAccountScreens } from '../../screens/account/install';
 import { linkTierName } from '../../screens/account/rules/tiers';
+import { keyEndsAt } from '../../screens/account/state/key';
 import { patNewsSet } from '../../screens/account/state/news';
 import { linkLeft } from '../../screens/account/state/sign-in';
 import { link } from '../link';
@@ -48,11 +49,11 @@ function linkGameClosed(): boolean {
   return true;
 }
 
-/** A new link would end the key that the game works with. */
+/** A new link would end the key that the game works with, unless that ends anyway. */
 async function phoneLinkCheck(go: () => void): Promise<void> {
   const { reached, keySet, dead } = await providerPage.gameKey();
   if (!reached) return void linkGameClosed();
-  if (!keySet || dead) return go();
+  if (!keySet || dead || keyEndsAt() > 0) return go();
   log.info('link', 'the game is already linked; the phone takes its key instead of linking again');
   providerPage.takeGameKey();
   linkLeft();

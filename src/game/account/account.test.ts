@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import type { MakerLevers } from '../../../sandbox/maker/levers';
 import {
   changeBrain,
   fill,
@@ -229,6 +230,35 @@ describe('a key that stops working', () => {
     ]);
   });
 
+  it('is watched while it is turned off: it may work again, or end', async () => {
+    const { maker, banner, phone } = await open('patreon', LINKED, {
+      before: ({ maker }) => maker.set({ strikes: 3 }),
+    });
+    const look = async () => {
+      await pass(61_000);
+      phone.open('settings');
+      phone.open('list');
+      await pass(500);
+    };
+    maker.set({ strikes: 0 });
+    await look();
+    expect(banner()).toBe('');
+    maker.set({ paused: true });
+    await look();
+    expect(banner()).toContain('membership is not active');
+    maker.endKey('replaced');
+    phone.open('patreon');
+    await pass(500);
+    expect(read('#pat-title, #pat-connect')).toEqual(['This key was replaced', 'Link Patreon again']);
+  });
+
+  it('offers a new link while an old key still runs, and starts none unasked', async () => {
+    const { maker } = await open('patreon', LINKED, { before: ({ maker }) => maker.set({ lastDays: true }) });
+    await tap('#pat-connect');
+    await pass(1000);
+    expect([read('#link-start'), maker.requests('/link/start')]).toEqual([['Link again'], []]);
+  });
+
   it("learns from the phone's ask that access is on again", async () => {
     const { maker, banner, phone } = await start(LINKED, {
       before: ({ maker }) => maker.set({ strikes: 3 }),
@@ -327,13 +357,14 @@ it("offers the tier's models, and takes Altavo back with its tier", async () => 
 });
 
 describe('a deletion', () => {
-  async function requested(scope: '#pr-a' | '#pr-b') {
+  async function requested(scope: '#pr-a' | '#pr-b', answer: Parameters<MakerLevers['next']>[1] = {}) {
     const host = await open('mydata', LINKED);
+    host.maker.next('/privacy/delete-request', answer);
     (await import('../../core/host-env')).saveState().hcSaveId = 'S1';
     const clearAll = vi.fn(async () => ({ ok: true, count: 1 }));
     changeBrain({ HalcyraBackup: { clearAll } });
     for (const control of ['#pr-request', scope, '#pr-local', '#pr-send', '#cf-yes']) await tap(control);
-    await says('#pr-title', 'Waiting for the owner');
+    await says('#pr-title', 'Waiting for the owner', 51_000);
     return { ...host, clearAll, chats: () => host.globals.HalcyraHost.threads.list().length };
   }
 
@@ -342,9 +373,9 @@ describe('a deletion', () => {
     await pass(31_000);
     expect(chats()).toBeGreaterThan(0);
     maker.decide('deleted');
-    void phone.privacy('status');
-    void phone.privacy('status');
+    const answers = Promise.all([phone.privacy('status'), phone.privacy('status')]);
     await pass(1000);
+    expect(await answers).toMatchObject([{ forgot: true, cleared: true }, { forgot: true }]);
     expect([chats(), clearAll.mock.calls, cfg().key, cfg().privacy?.done]).toEqual([0, [[false]], '', true]);
     expect(sandbox.savedState()).toHaveProperty('hcPrivCleared');
   });
@@ -361,19 +392,35 @@ describe('a deletion', () => {
     ]);
   });
 
-  it("leaves another save's backups, says so, and is not repeated", async () => {
-    const { maker, clearAll, cfg, phone, sandbox, globals } = await requested('#pr-a');
-    sandbox.loadSave('holt');
-    await pass(3000);
+  it('clears the save that it was sent from and no other, whenever that is loaded', async () => {
+    const { maker, chats, clearAll, cfg, sandbox } = await requested('#pr-b');
+    const [state, count] = [sandbox.savedState(), chats()];
+    sandbox.loadSave('park', { ...state, hcSaveId: 'S2' });
     maker.decide('deleted');
-    const answers = [phone.privacy('status')];
+    await says('#pr-note', 'Load the save that you sent this request from to clear its chats.', 31_000);
+    await pass(20_000);
+    expect([cfg().key, chats()]).toEqual(['', count]);
+
+    sandbox.loadSave('park', { ...state, hcSaveId: 'S1' });
+    await until(() => chats() === 0, 20_000);
     await pass(1000);
-    answers.push(phone.privacy('status'));
-    await until(() => cfg().privacy?.done);
-    await pass(1100);
-    expect(await answers[0]).toMatchObject({ cleared: true, backupsKept: true, backupsElsewhere: true });
-    expect(await answers[1]).not.toHaveProperty('cleared');
-    expect([clearAll.mock.calls, globals.HalcyraHost.cfg.get().key]).toEqual([[], KEY]);
+    expect([clearAll.mock.calls.length, cfg().clearOwed]).toEqual([1, []]);
+  });
+
+  it('tries the chats again that were not cleared at first, also without the key', async () => {
+    const { maker, chats, cfg } = await requested('#pr-b');
+    changeBrain({ HalcyraChat: { talkChats: () => Promise.reject(new Error('busy')) } });
+    maker.decide('deleted');
+    await until(() => read('#pr-note').join().startsWith('The chats on this PC are not cleared yet'), 31_000);
+    expect([cfg().key, chats() > 0]).toEqual(['', true]);
+    changeBrain({ HalcyraChat: { talkChats: async () => [] } });
+    await until(() => chats() === 0 && read('#pr-note').length === 0, 31_000);
+  });
+
+  it('clears the chats too when the answer to the request was lost', async () => {
+    const { maker, chats } = await requested('#pr-a', { waitMs: 21_000 });
+    maker.decide('deleted');
+    await until(() => chats() === 0, 31_000);
   });
 });
 

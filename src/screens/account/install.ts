@@ -7,7 +7,7 @@ import { drawLink, installLink } from './pages/link';
 import { installMyData, privDraw } from './pages/my-data';
 import { drawPatreon, installPatreon } from './pages/patreon';
 import { accountView, type Standing } from './rules/summary';
-import { kdView, keyInfo, keyMissing, keyState } from './state/key';
+import { kdView, keyEndsAt, keyInfo, keyMissing, keyState } from './state/key';
 import { limitsWake, usageEnsure } from './state/limits';
 import { readNews } from './state/news';
 import { drawAccountWith, drawLinkRows } from './state/redraw';
@@ -31,7 +31,7 @@ const standing = (): Standing => ({
   checking: !keyState.kdSet && keyKeeper.bootChecking(),
   signingIn: signingIn(),
   missing: keyMissing(),
-  endsAt: keyState.kdUntil > Date.now() ? keyState.kdUntil : 0,
+  endsAt: keyEndsAt(),
 });
 
 /** The rows of other screens that lead to the account page. Each host has only some of them. */

@@ -34,13 +34,14 @@ export const backupRow = ({ current, slot, at, label, bytes }: Backup) => ({
 
 /**
  * What of a settings backup is put back. An old deletion request would clear the chats a second time, and an old
- * place in line would make a working key count as none, so those two only fill a gap, as after a reinstall.
+ * place in line would make a working key count as none, so these only fill a gap, as after a reinstall.
  */
 export function settingsPatch(backedUp: Settings, current: Readonly<Settings>): Settings {
   const { phoneLink: _, ...patch } = backedUp;
   // An old backup does not say who was in use, and one whose keys are lost must not get the key of another address.
   if (patch.url !== undefined) patch.provider ??= 'own';
   if (patch.url !== undefined && patch.url !== current.url) patch.key ??= '';
-  for (const name of ['privacy', 'linkWait'] as const) if (current[name] !== undefined) delete patch[name];
+  for (const name of ['privacy', 'clearOwed', 'linkWait'] as const)
+    if (current[name] !== undefined) delete patch[name];
   return patch;
 }

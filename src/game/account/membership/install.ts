@@ -20,6 +20,7 @@ import { hbDown, hbHold, hbKick, installHeartbeat } from '../heartbeat';
 import { keyLog, privKey, sameKey } from '../saved-key';
 import { strikesApi, usageApi } from './asks';
 import { drawBanners, keyBannerView } from './banners';
+import { clearUnasked } from './local-clear';
 import { privacyRun } from './privacy';
 import { linkQr } from './qr';
 import { relinkTry } from './rejoin';
@@ -138,5 +139,6 @@ export function installMembership(): void {
   onTimer('first waitlist ask', () => whenSettingsRead().then(() => lwPoll('start')));
   onTimer('missing key note', drawLinkRows);
   onTimer('key watch', keyWatch);
+  onTimer('owed clear', clearUnasked);
   onTimer('limits countdown', drawLinkRows, () => route.screen === 'patreon');
 }

@@ -1,12 +1,12 @@
 /** A deletion request, and the part of it that the game carries out once the service has done its own. */
-import { errorText } from '../../../core/basics/text';
 import { door } from '../../../core/door';
-import { gameLoadSeq } from '../../../core/host-env';
 import { log } from '../../../core/log';
+import { saveId } from '../../../core/save-id';
 import { sharedCfg } from '../../../core/settings';
 import { askService } from '../../../screens/account/api';
 import {
   cleanDeletion,
+  type Deletion,
   isAccepted,
   type PrivacyAnswer,
   type PrivacyArgs,
@@ -14,7 +14,7 @@ import {
 import { NO_KEY } from '../../../screens/account/rules/usage';
 import { kdTake } from '../../../screens/account/state/key';
 import { askBackup, forgetKey, privKey, sameKey } from '../saved-key';
-import { type LocalClear, privFinishLocal, privSaveId } from './local-clear';
+import { clearOwed, withOwed } from './local-clear';
 import { keyChanged } from './store';
 
 async function privacyApi(path: string, body?: object): Promise<PrivacyAnswer> {
@@ -22,17 +22,25 @@ async function privacyApi(path: string, body?: object): Promise<PrivacyAnswer> {
   return { status: answer.status, body: cleanDeletion(answer.body) };
 }
 
+/** Kept before it is sent: the service may take a request whose answer is lost. */
 async function request(args: PrivacyArgs): Promise<PrivacyAnswer> {
   const [scope, clearLocal] = [args.scope === 'all' ? 'all' : 'data', Boolean(args.clearLocal)];
-  const [save, load] = [privSaveId(), gameLoadSeq()];
+  const earlier = sharedCfg().privacy;
+  const record = { id: '', clearLocal, done: false, scope, ...(clearLocal && { save: saveId() }) };
+  door.cfg.update({ privacy: record });
   const answer = await privacyApi('/privacy/delete-request', { scope });
-  if (!isAccepted(answer)) return answer;
-  const fromSave = save && clearLocal && load === gameLoadSeq() && { save };
-  const id = String(answer.body.request_id);
-  door.cfg.update({
-    privacy: { id, clearLocal, done: false, scope: answer.body.scope || scope, ...fromSave },
-  });
+  const { status, body } = answer;
+  if (isAccepted(answer))
+    door.cfg.update({ privacy: { ...record, id: String(body.request_id), scope: body.scope || scope } });
+  else if (status > 0 && status < 500) door.cfg.update({ privacy: earlier });
   return answer;
+}
+
+/** Never from a request that is done: it may be of long ago, and would clear the chats of today. */
+function nameRequest({ status = '', request_id }: Deletion): void {
+  const { privacy } = sharedCfg();
+  if (privacy?.id === '' && ['pending', 'snoozed'].includes(status))
+    door.cfg.update({ privacy: { ...privacy, id: String(request_id) } });
 }
 
 async function forgetDeletedKey(): Promise<void> {
@@ -42,44 +50,26 @@ async function forgetDeletedKey(): Promise<void> {
   await copyDropped;
 }
 
-/** By request. The game's own look and the phone's can arrive at the same moment, and share one. */
-const privFinishing = new Map<string, Promise<LocalClear | null>>();
-
-/** Null when it failed; the request then stays open here, and the next look tries again. */
-async function clearOnce(
-  record: NonNullable<ReturnType<typeof sharedCfg>['privacy']>,
-): Promise<LocalClear | null> {
-  await askBackup((backup) => backup.keyLogClear?.());
-  const result = await privFinishLocal(record.save).catch((failure) => {
-    log.warn('link', 'the local chats were not cleared', { error: errorText(failure) });
-    return null;
-  });
-  if (!result) privFinishing.delete(record.id);
-  // A newer request may have taken the record meanwhile.
-  else if (sharedCfg().privacy?.id === record.id) door.cfg.update({ privacy: { ...record, done: true } });
-  return result;
+/** The service has deleted its part. What is left to do here is noted first, since the key may go now. */
+async function followDeletion({ scope, request_id }: Deletion, keyUnchanged: boolean) {
+  const { privacy } = sharedCfg();
+  const clears = privacy?.clearLocal && !privacy.done && String(privacy.id) === String(request_id);
+  if (clears) door.cfg.update({ privacy: { ...privacy, done: true }, clearOwed: withOwed(privacy.save) });
+  const clearing = clearOwed();
+  // Another look may just have forgotten it.
+  const forgot = scope === 'all' && (keyUnchanged || !privKey());
+  if (forgot && privKey()) await forgetDeletedKey();
+  if (clears) await askBackup((backup) => backup.keyLogClear?.());
+  return { ...(forgot && { forgot }), ...(await clearing) };
 }
 
 async function status(): Promise<PrivacyAnswer> {
   const keyUnchanged = sameKey();
   const answer = await privacyApi('/privacy/status');
-  const { body } = answer;
-  if (answer.status !== 200 || body.status !== 'deleted') return answer;
-  if (body.scope === 'all' && keyUnchanged()) {
-    answer.forgot = true;
-    await forgetDeletedKey();
-  }
-  const record = sharedCfg().privacy;
-  if (!record?.clearLocal || record.done || String(record.id) !== String(body.request_id)) return answer;
-  const clearing = privFinishing.get(record.id) ?? clearOnce(record);
-  privFinishing.set(record.id, clearing);
-  const result = await clearing;
-  if (!result) return answer;
-  return {
-    ...answer,
-    cleared: true,
-    ...(!result.backups && { backupsKept: true, backupsElsewhere: result.elsewhere }),
-  };
+  const isDone = answer.status === 200 && answer.body.status === 'deleted';
+  if (!isDone) nameRequest(answer.body);
+  const here = isDone ? followDeletion(answer.body, keyUnchanged()) : clearOwed();
+  return { ...answer, ...(await here) };
 }
 
 const OPERATIONS = new Map<string, (args: PrivacyArgs) => Promise<PrivacyAnswer>>([
@@ -89,6 +79,6 @@ const OPERATIONS = new Map<string, (args: PrivacyArgs) => Promise<PrivacyAnswer>
 ]);
 
 export async function privacyRun(op: unknown, args?: PrivacyArgs | null): Promise<PrivacyAnswer> {
-  if (!privKey()) return NO_KEY;
+  if (!privKey()) return { ...NO_KEY, ...(op === 'status' && (await clearOwed())) };
   return OPERATIONS.get(String(op))?.(args ?? {}) ?? { status: 0, body: { error: 'bad_op' } };
 }

@@ -41,8 +41,11 @@ export function recheckLater(): void {
   asked.kdTimer = setTimeout(() => patLinked() && testKey(), KD_RECHECK_MS);
 }
 
+/** One that was turned off may be on again without the player's doing. */
+const mayWork = (): boolean => !keyState.keyDead || ['blocked', 'access_off'].includes(keyState.kdReason);
+
 export function keyWatch(): void {
-  if (!patLinked() || keyState.keyDead || msSince(asked.kwAt) < WATCH_GAP_MS || hbHold() > 0) return;
+  if (!patLinked() || !mayWork() || msSince(asked.kwAt) < WATCH_GAP_MS || hbHold() > 0) return;
   asked.kwAt = Date.now();
   void testKey();
 }

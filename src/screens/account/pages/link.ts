@@ -8,6 +8,7 @@ import { $, isHidden, setHidden, setNote, setText } from '../../../core/basics/d
 import { browser, legalCopy } from '../../web-pages';
 import { accountHost, gameReport, keyKeeper } from '../host';
 import { expiryWords, isAway, type LinkSession, linkWords } from '../rules/sign-in';
+import { keyEndsAt } from '../state/key';
 import { drawLinkRows } from '../state/redraw';
 import { linkLeft, linkStart, signIn, signingIn } from '../state/sign-in';
 import { hbNote } from './service-down';
@@ -61,7 +62,8 @@ export function patConnect(): void {
   if (cannotLink()) return;
   gameReport.phoneLinkCheck(() => {
     nav('link');
-    void linkStart(false);
+    // Tested first, a key that still runs would need no new link.
+    if (keyEndsAt() === 0) void linkStart(false);
   });
 }
 

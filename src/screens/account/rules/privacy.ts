@@ -24,10 +24,18 @@ export type Deletion = {
 export interface PrivacyAnswer extends Answer<Deletion> {
   forgot?: boolean;
   cleared?: boolean;
+  notCleared?: keyof typeof NOT_CLEARED;
   backupsKept?: boolean;
-  /** The backups that were kept belong to another save than the loaded one. */
-  backupsElsewhere?: boolean;
 }
+
+/** What the player reads while the chats on the PC still wait to be cleared. */
+export const NOT_CLEARED = {
+  yet: 'The chats on this PC are not cleared yet. Nimbla tries again while this page is open.',
+  'in this save': 'Load the save that you sent this request from to clear its chats.',
+};
+
+export const BACKUPS_KEPT =
+  "The chats were cleared, but this save's backups were not. Clear them in Backups.";
 
 export const cleanDeletion = (body: Fields): Deletion => ({
   error: cut(body.error, 40),
@@ -57,11 +65,6 @@ export function privWhy({ status, body: { error } }: PrivacyAnswer): string {
   if (status === 403 && error) return 'Only Patreon members can ask for this here.';
   return FAILURES[status] ?? "Nimbla can't be reached right now. Try again later.";
 }
-
-export const backupsWarning = (elsewhere: boolean): string =>
-  elsewhere
-    ? 'The chats were cleared, but the backups of the save it was sent from were not. Load that save and clear them in Backups.'
-    : "The chats were cleared, but this save's backups were not. Clear them in Backups.";
 
 function privLeft(created: string | undefined, now: number): string {
   const days = Math.ceil(PROMISED_DAYS - (now - Date.parse(created ?? '')) / DAY_MS);

@@ -40,11 +40,11 @@ const KEY_REASONS = {
     link: true,
     act: 'join',
   },
-  free_closed: { title: 'Nimbla AI Free is closed', text: 'Check back later.', link: false, act: 'wait' },
+  free_closed: { title: 'Nimbla AI Free is closed', text: 'Check back later.', link: true, act: 'wait' },
   waitlisted: {
     title: "You're in line",
-    text: 'Nimbla links you when a spot opens; nothing to do.',
-    link: false,
+    text: 'Link Patreon again to keep your place.',
+    link: true,
     act: 'wait',
   },
   later: {

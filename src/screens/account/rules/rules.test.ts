@@ -55,7 +55,8 @@ describe('the sign-in', () => {
   });
 
   it.each([
-    [404, {}, false, 'expired'],
+    [404, {}, true, 'expired'],
+    [404, {}, false, 'hiccup'],
     [429, {}, false, 'too fast'],
     [200, {}, false, 'hiccup'],
     [502, { status: 'expired' }, true, 'hiccup'],
@@ -171,7 +172,11 @@ describe('how the account stands', () => {
   it.each<[Partial<Standing>, string]>([
     [{}, 'Linked | Nimbla AI is on for you. | good | unlink'],
     [{ checking: true, tier: 'Gold' }, 'Checking... | Tier: Gold | good | unlink'],
-    [{ dead: keyReasonInfo('free_closed') }, 'Access turned off | Check back later. | warm'],
+    [
+      { dead: keyReasonInfo('free_closed') },
+      'Access turned off | Check back later. | warm | Link Patreon again',
+    ],
+    [{ endsAt: NOW }, 'Linked | Nimbla AI is on for you. | good | Link Patreon again | unlink'],
     [
       { dead: keyReasonInfo('deleted') },
       'Link needs renewing | Link Patreon again to get a new key. | warm | Link Patreon again',

@@ -43,9 +43,12 @@ export interface Summary {
 }
 
 const CONNECT = 'Connect Patreon';
+const LINK_AGAIN = 'Link Patreon again';
 const DEAD_VALUES: Record<string, string> = {
   membership_paused: 'Membership not active',
   blocked: 'Key turned off',
+  free_closed: 'Access turned off',
+  waitlisted: 'Access turned off',
 };
 
 const lwLine = ({ position }: Place): string =>
@@ -66,7 +69,7 @@ function withDeadKey({ reason, title, text, link }: KeyInfo, reconnecting: boole
   }
   const value = DEAD_VALUES[reason] ?? (link ? 'Link needs renewing' : 'Access turned off');
   // For all the player knows, a paused membership has undone no link.
-  const connect = reason === 'membership_paused' ? CONNECT : 'Link Patreon again';
+  const connect = reason === 'membership_paused' ? CONNECT : LINK_AGAIN;
   return { value, title, text, dot: 'warm', ...(link && { connect }) };
 }
 
@@ -84,7 +87,7 @@ function withKey({ off, dead, reconnecting, checking, tier, endsAt }: Standing):
     text,
     dot: 'good',
     unlink: true,
-    ...(endsAt > 0 && { second: keyOldText(endsAt) }),
+    ...(endsAt > 0 && { second: keyOldText(endsAt), connect: LINK_AGAIN }),
   };
 }
 

@@ -6,7 +6,7 @@ import { type Answer, cut, type Fields, isFilled, linkPlain } from '../rules/ans
 import { isReason, type KeyInfo, keyReasonInfo } from '../rules/reasons';
 import { type Finding, judge, kdTime } from '../rules/verdict';
 import { drawLinkRows } from './redraw';
-import { strikesNow } from './strikes';
+import { accessOff, strikesNow, strikesRefresh } from './strikes';
 
 const MESSAGE_MAX = 200;
 const REASON_MAX = 24;
@@ -61,6 +61,8 @@ export function kdMark(given: string, message: unknown): void {
   die(reason);
 }
 
+const saysWhy = (reason: unknown): reason is string => isFilled(reason) && reason !== 'unknown';
+
 const FINDINGS: Record<Finding, (body: Fields) => void> = {
   'turned off'({ message }) {
     kdMark('blocked', message);
@@ -78,13 +80,21 @@ const FINDINGS: Record<Finding, (body: Fields) => void> = {
     );
   },
   'refused twice'({ reason, message }) {
-    if (isFilled(reason) && reason !== 'unknown') return kdMark(reason, message);
+    if (saysWhy(reason)) return kdMark(reason, message);
     log.warn('link', 'the saved key was refused by the server', { twice: true });
     keyKeeper.noteDeath('unknown');
     die('unknown');
   },
-  'still dead': () => die(state.kdReason || 'unknown'),
+  // A key that was only turned off may have ended since.
+  'still dead'({ reason, message }) {
+    // The rejoin's answer told more than that the seat was freed.
+    const isOld = reason === 'seat_freed' && keyKeeper.rejoin().rlDone;
+    if (saysWhy(reason) && !isOld) kdMark(reason, message);
+    else die(state.kdReason === 'blocked' ? 'unknown' : state.kdReason || 'unknown');
+  },
   works({ replaced_until: until }) {
+    // It was turned off, so what is known of the strikes is out of date.
+    if (state.keyDead && accessOff()) void strikesRefresh();
     Object.assign(state, NOT_DEAD, { kdSet: true }, until !== undefined && { kdUntil: kdTime(until) });
     drawLinkRows();
   },
@@ -101,6 +111,9 @@ export async function kdTake<A extends Answer>(ask: () => Promise<A>, wanted = (
   if (sameKey() && wanted()) kdFrom(answer);
   return answer;
 }
+
+/** When a key that was replaced elsewhere, and still works, stops doing so; 0 for any other. */
+export const keyEndsAt = (): number => (!state.keyDead && state.kdUntil > Date.now() ? state.kdUntil : 0);
 
 /** Whether the key is shown as dead. Until the phone has judged for itself, it takes the game's word. */
 export const kdView = (): boolean =>

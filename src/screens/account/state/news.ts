@@ -1,7 +1,7 @@
 import { device } from '../../../core/host-env';
 import { gameReport } from '../host';
 import { cut } from '../rules/answers';
-import { backupsWarning } from '../rules/privacy';
+import { BACKUPS_KEPT } from '../rules/privacy';
 import { kdView } from './key';
 import { drawLinkRows } from './redraw';
 import { accessOff } from './strikes';
@@ -25,7 +25,7 @@ export function patNewsSet(text: string): void {
 }
 
 /** A warning about the player's data holds whichever key is saved, and whether or not it works. */
-const isOfTheKey = (text: string): boolean => ![true, false].map(backupsWarning).includes(text);
+const isOfTheKey = (text: string): boolean => text !== BACKUPS_KEPT;
 
 export function dropKeyNews(): void {
   if (isOfTheKey(patNews.text)) patNewsSet('');

@@ -3,9 +3,10 @@ import { fresh } from '../../../core/async';
 import { device } from '../../../core/host-env';
 import { accountHost, gameReport, patLinked } from '../host';
 import {
-  backupsWarning,
+  BACKUPS_KEPT,
   type Deletion,
   isAccepted,
+  NOT_CLEARED,
   type PrivacyAnswer,
   type PrivacyArgs,
   privStale,
@@ -31,6 +32,8 @@ const state = {
   kept: '',
   keptSeen: false,
   lookPlanned: false,
+  /** The note says that chats on the PC wait to be cleared. */
+  saysWaiting: false,
 };
 
 export const privacy: Readonly<typeof state> = state;
@@ -53,22 +56,30 @@ function firstSeen(key: string): number {
   return Date.now();
 }
 
-function privKeep(warning: string): void {
-  Object.assign(state, { kept: warning, keptSeen: inSight('mydata') });
-  privSay(warning);
-  if (!state.keptSeen) patNewsSet(warning);
+function warnOfBackups(): void {
+  Object.assign(state, { kept: BACKUPS_KEPT, keptSeen: inSight('mydata') });
+  privSay(BACKUPS_KEPT);
+  if (!state.keptSeen) patNewsSet(BACKUPS_KEPT);
 }
 
 export function privLeave(): void {
   if (state.keptSeen) Object.assign(state, { kept: '', keptSeen: false });
 }
 
-function takeStatus({ body, forgot, backupsKept, backupsElsewhere }: PrivacyAnswer, quiet: boolean): void {
+function takeStatus({ body, forgot }: PrivacyAnswer, quiet: boolean): void {
   const noNews = patLinked() ? { error: '', status: 'none' } : null;
   state.known = privStale(body, Date.now(), firstSeen) ? noNews : body;
   if (forgot) gameReport.forgotKey();
   if (!quiet) privSay(state.kept);
-  if (backupsKept) privKeep(backupsWarning(Boolean(backupsElsewhere)));
+}
+
+/** What became of the chats on the PC. The game answers this even when it has no key left to ask the service with. */
+function takeClear({ notCleared, backupsKept }: PrivacyAnswer): void {
+  const waits = notCleared && state.known?.status === 'deleted';
+  if (waits) privSay(NOT_CLEARED[notCleared]);
+  else if (state.saysWaiting) privSay(state.kept);
+  state.saysWaiting = Boolean(waits);
+  if (backupsKept) warnOfBackups();
 }
 
 async function askStatus(quiet: boolean): Promise<void> {
@@ -78,6 +89,7 @@ async function askStatus(quiet: boolean): Promise<void> {
   if (!sameKey() && !answer.forgot) return;
   if (answer.status === 200) takeStatus(answer, quiet);
   else if (!quiet && !kdView() && !state.kept) privSay(privWhy(answer));
+  takeClear(answer);
 }
 
 /** A `quiet` look says nothing of a failure, and leaves a dead key alone. */
