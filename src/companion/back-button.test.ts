@@ -85,6 +85,16 @@ it.each<[string, (scene: Scene) => Promise<unknown>, string[]]>([
     },
     ['settings young', 'settings young, asks to leave'],
   ],
+  [
+    'a call that goes on for a child',
+    async (scene) => {
+      await scene.dial();
+      scene.game.push({ session: { ownerId: JUN, saveId: 'S1', tooYoung: true } });
+      await pass(3000);
+      await tap('#lock');
+    },
+    ['call', 'hub young', 'hub young, asks to leave'],
+  ],
 ])('spends each press on what is uppermost: %s', async (_what, arrange, expected) => {
   const scene = await setCall();
   await arrange(scene);
@@ -102,6 +112,7 @@ it('hangs up the call that it leaves, and saves the row that was being edited', 
   await fill('.editing .pf-input', 'Wren');
   expect([await press(scene), read('#hub-you-name')]).toEqual(['hub', ['Wren']]);
 
+  await open(scene, 'call-pick');
   await scene.dial();
-  expect([await press(scene), scene.game.sent('call.end').length]).toEqual(['hub', 1]);
+  expect([await press(scene), scene.game.sent('call.end').length]).toEqual(['call-pick', 1]);
 });

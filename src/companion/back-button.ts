@@ -6,10 +6,10 @@ import { route } from '../chrome/screens';
 import { tour } from '../chrome/tour';
 import { view } from '../core/view';
 import { bubbleIsOpen, closeBubble } from '../screens/spell/bubble';
+import { youngShows } from './banners/young';
 import { ringShows } from './calls/screen/ring';
 import { appBridge, quietly } from './native';
 import { closeCrop, cropShowing } from './pictures/picker';
-import { replica } from './replica/record';
 
 type Outcome = 'closed' | 'back' | 'exit';
 
@@ -26,7 +26,7 @@ const LAYERS: readonly Layer[] = [
   { showing: confirmShowing, press: hideConfirm, outcome: 'closed' },
   { showing: pickerShowing, press: hidePicker, outcome: 'closed' },
   { showing: () => view.lockShown, outcome: 'exit' },
-  { showing: () => Boolean(replica.session.tooYoung), outcome: 'exit' },
+  { showing: youngShows, outcome: 'exit' },
   // It rings on: declining hurts the caller, so it takes its own button.
   { showing: ringShows, outcome: 'closed' },
   { showing: menuIsOpen, press: closeMenu, outcome: 'closed' },

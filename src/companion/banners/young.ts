@@ -1,5 +1,6 @@
-import { $, setHidden, setText } from '../../core/basics/dom';
+import { $, isHidden, setHidden, setText } from '../../core/basics/dom';
 import { firstWord } from '../../core/basics/text';
+import { calling } from '../../screens/ports';
 import { playedId, replica } from '../replica/record';
 
 /** By then the swap lock has come down, and has drawn the cover itself. */
@@ -7,7 +8,12 @@ const AFTER_SWAP_MS = 3000;
 
 const cover = { owner: null as string | null, wait: undefined as ReturnType<typeof setTimeout> | undefined };
 
-/** The cover over every screen while a child is played. Unless forced, it never shows over the Zoi before. */
+export const youngShows = (): boolean => !isHidden($('young'));
+
+/**
+ * The cover over every screen while a child is played. Unless forced, it never shows over the Zoi before. A call that
+ * outlasts the swap to the child keeps its End button in reach: the cover comes when it is over.
+ */
 export function drawYoung(force = false): void {
   const { tooYoung, ownerName = '' } = replica.session;
   const owner = playedId();
@@ -17,6 +23,6 @@ export function drawYoung(force = false): void {
     return;
   }
   cover.owner = owner ?? cover.owner;
-  setHidden($('young'), !tooYoung);
+  setHidden($('young'), !tooYoung || calling.live());
   if (tooYoung) setText($('young-name'), firstWord(ownerName) || 'This Zoi');
 }

@@ -62,6 +62,19 @@ it('says why a call did not start, and ends one that starts after the player has
   expect([state().phase, game.sent('call.end')]).toEqual(['idle', [{ id: 'late' }]]);
 });
 
+it('calls the same Zoi again after a call that did not start, but never the played one as somebody else', async () => {
+  const { game, globals } = await setCall();
+  game.answer({ 'call.start': failWith('timeout') });
+  globals.HalcyraCall.callContact(SORA, 'Sora');
+  await until(() => shown('#cl-again-btn').length);
+  await tap('#cl-again-btn');
+  game.session({ ownerId: SORA, ownerName: 'Sora Kim' });
+  await pass(3000);
+  globals.HalcyraCall.callContact(SORA, 'Sora');
+  await pass(100);
+  expect(game.sent('call.start').map(({ other }) => other)).toEqual([SORA, SORA, undefined]);
+});
+
 it('takes back a line that got no answer, and does not hang up on a line that was interrupted', async () => {
   const { game, dial, say, send, press, state, note } = await setCall();
   await dial();
@@ -101,6 +114,17 @@ it('starts no call behind another screen, and forgets it after a while', async (
   globals.HalcyraPhone.open('call');
   await pass(500);
   expect([screen(), game.sent('call.start')]).toEqual(['call', []]);
+});
+
+it('does not dial a ring later that was answered during a call', async () => {
+  const { game, globals, dial } = await setCall();
+  await dial();
+  globals.HalcyraCall.answerRing('r2', JUN, 'Jun');
+  await pass(100);
+  globals.HalcyraPhone.open('hub');
+  globals.HalcyraPhone.open('call');
+  await pass(500);
+  expect([screen(), game.sent('call.answer')]).toEqual(['call', []]);
 });
 
 it('lets a Zoi who rang speak first, and does not ring again for a snapshot that was under way', async () => {

@@ -101,15 +101,17 @@ export interface AnsweredRing {
   notTaken(): void;
 }
 
-/** Calls that Zoi, or without one the played Zoi. */
-export async function start(peer: Peer | null, ring?: AnsweredRing): Promise<void> {
+/** Calls that Zoi, or without one the played Zoi, who may have been played only since `whom` was called last. */
+export async function start(whom: Peer | null, ring?: AnsweredRing): Promise<void> {
   if (inCall()) return;
+  const owner = playedZoi();
+  const peer = whom?.id === owner.id ? null : whom;
   Object.assign(voice(), noFallbacks());
   change({
     phase: 'connecting',
     attempt: call.attempt + 1,
     peer,
-    owner: playedZoi(),
+    owner,
     endedItself: false,
     note: '',
   });
@@ -120,7 +122,7 @@ export async function start(peer: Peer | null, ring?: AnsweredRing): Promise<voi
   const { ok, id = '', name, error } = started;
   if (!ok) ring?.notTaken();
   if (!stillOn()) return void (ok && id && tellEnd(id));
-  if (!ok) return toIdle({ note: error || 'The call could not start.' });
+  if (!ok) return toIdle({ lastPeer: peer, note: error || 'The call could not start.' });
   change({ id, peer: peer && { ...peer, name: name || peer.name } });
   await (ring || theyRang(started) ? goLive(started) : ringBack(started));
 }

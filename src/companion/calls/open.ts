@@ -11,12 +11,12 @@ const LAPSE_MS = 45_000;
 
 let pending: { peer: Peer; ring?: AnsweredRing; at: number } | null = null;
 
-/** The Call screen has been opened. */
+/** The Call screen has been opened. A call that is on already is the one to go on with. */
 export function showCall(): void {
   const asked = pending && msSince(pending.at) < LAPSE_MS ? pending : null;
+  pending = null;
   void refreshKey();
   if (inCall()) return;
-  pending = null;
   change({ lastPeer: null, note: '', endedItself: false });
   if (asked) void start(asked.peer, asked.ring);
 }
@@ -25,5 +25,5 @@ export function openCall(id: string | number, name = '', ring?: AnsweredRing): v
   pending = { peer: { id: String(id), name }, ring, at: Date.now() };
   nav('call');
   // Going to the screen that already shows does nothing.
-  setTimeout(() => pending && !inCall() && route.screen === 'call' && showCall(), FOLLOW_UP_MS);
+  setTimeout(() => pending && route.screen === 'call' && showCall(), FOLLOW_UP_MS);
 }

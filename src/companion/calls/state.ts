@@ -2,6 +2,7 @@ import { render } from '../../chrome/screens';
 import { fresh } from '../../core/async';
 import { firstWord } from '../../core/basics/text';
 import { knownOwnerName, session } from '../../core/session';
+import { drawYoung } from '../banners/young';
 import type { SpokenLine } from '../link/protocol/calls';
 
 export type Phase = 'idle' | 'connecting' | 'live';
@@ -63,8 +64,10 @@ export function change(fields: Partial<typeof call>): void {
   render();
 }
 
-export const toIdle = (fields: Partial<typeof call>): void =>
+export function toIdle(fields: Partial<typeof call>): void {
   change({ ...noCall(), attempt: call.attempt + 1, ...fields });
+  drawYoung();
+}
 
 export const toReady = (note = call.note): void => change({ act: 'ready', note });
 

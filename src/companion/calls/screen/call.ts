@@ -1,5 +1,5 @@
 /** The Call screen. It only draws the call's state; its buttons ask the engine. */
-import { defineScreen, type ScreenName } from '../../../chrome/screens';
+import { defineScreen } from '../../../chrome/screens';
 import { $, isHidden, setHidden, setNote, setText } from '../../../core/basics/dom';
 import { voiceSettings } from '../../speech/ports';
 import { start } from '../dial';
@@ -15,9 +15,8 @@ import { liveLines } from './transcript';
 
 const SWAP_MS = 280;
 const PICKED_MS = 900;
-
-/** Going to one of these does not hang up. */
-const CALL_SCREENS: ScreenName[] = ['call', 'call-log', 'call-voice', 'call-mix', 'call-pick'];
+/** In which the second tap of a double one on End would open a recent call. */
+const SECOND_TAP_MS = 400;
 
 /** The state line, and the record button's label and look. */
 const ACTS: Record<Act, { state: string; label: string; look: string }> = {
@@ -62,6 +61,11 @@ function drawNote(): void {
   if (isNew) replay($('cl-alert'), 'cl-in');
 }
 
+function holdTaps(controls: HTMLElement): void {
+  controls.style.pointerEvents = 'none';
+  setTimeout(() => controls.style.removeProperty('pointer-events'), SECOND_TAP_MS);
+}
+
 function enterPhase(from: Phase, to: Phase): void {
   const idle = to === 'idle';
   const fading = idle && leaveGhost($('cl-live'), `ph-${from}`);
@@ -69,6 +73,7 @@ function enterPhase(from: Phase, to: Phase): void {
   if (to === 'live') flash($('scr-call'), 'cl-picked', PICKED_MS);
   setHidden($('cl-idle'), !idle);
   setHidden($('cl-live'), idle);
+  if (idle) holdTaps($('cl-idle'));
   $('cl-idle').classList.toggle('cl-late', fading);
   if (idle || from === 'idle') replay($(idle ? 'cl-idle' : 'cl-live'), 'cl-in');
   replay($('cl-hero'), 'cl-settle');
@@ -106,7 +111,8 @@ export function installCallScreen(): void {
     name: 'call',
     needs: ['profile', 'ai'],
     onShow: showCall,
-    onLeft: (to) => CALL_SCREENS.includes(to) || hangUp(),
+    // No microphone may stay open where its End button is out of sight.
+    onLeft: () => hangUp(),
     redraw() {
       if (call.phase !== phaseShown) enterPhase(phaseShown, call.phase);
       if (!inCall()) drawIdle();
