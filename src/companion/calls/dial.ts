@@ -10,7 +10,7 @@ import { fetchGameKey, hasVault, keys, refreshKey } from '../speech/keys';
 import { voiceSettings } from '../speech/ports';
 import { engine } from '../speech/prefs';
 import { limitText } from '../speech/speaking/limit';
-import { currentVoice, langOf, limited, newSpeakCallId } from '../speech/speaking/routes';
+import { currentVoice, kokoroPick, langOf, limited, newSpeakCallId } from '../speech/speaking/routes';
 import { noFallbacks } from '../speech/state';
 import { alertCheck, openingLine } from './answers';
 import { tellEnd } from './ends';
@@ -25,9 +25,11 @@ const VOICE_WAIT = { ms: 250, times: 16 };
 
 const theyRang = ({ other, dir }: CallStart): boolean => Boolean(other) && dir === 'in';
 
+/** For the whole call: a swap brings the next Zoi's voice settings. */
 function chooseVoice({ voice: named = '', other, gender, teen }: CallStart): void {
   const automatic = () => autoQwen(other ? { seed: other, gender, teen } : undefined);
-  voice().callVoice = engine() === 'kokoro' || qvoice(named) ? named : automatic();
+  if (engine() === 'kokoro') voice().callVoice = named || kokoroPick();
+  else voice().callVoice = qvoice(named) ? named : automatic();
   voice().callLang = langOf(voice().callVoice || currentVoice());
 }
 
@@ -52,7 +54,7 @@ function startTicking(): void {
 
 async function goLive(started: CallStart): Promise<void> {
   const stillOn = sameCall();
-  Object.assign(voice(), { callWho: started.other ?? '', speakCallId: newSpeakCallId() });
+  Object.assign(voice(), { callWho: started.other ?? call.owner?.id ?? '', speakCallId: newSpeakCallId() });
   chooseVoice(started);
   voice().limitNoted = limited();
   const note = voice().limitNoted ? limitText() : call.note;

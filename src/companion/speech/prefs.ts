@@ -21,6 +21,7 @@ export interface Byok {
     url?: string;
     model?: string;
     voice?: string;
+    /** By `voiceKey()`, for those who do not speak in `voice`. */
     byZoi?: Record<string, string>;
     /** On unless false. */
     styleTags?: boolean;
@@ -44,9 +45,24 @@ export function byok(): Byok {
   return isRecord(stored) ? stored : {};
 }
 
-export const ownService = (): NonNullable<Byok['tts']> => byok().tts ?? {};
+/** The player's own speaking service. */
+export type OwnService = NonNullable<Byok['tts']>;
+
+export const ownService = (): OwnService => byok().tts ?? {};
 
 export const setByok = (own: Byok): boolean => device.setJson(OWN_SERVICES_KEY, own);
+
+export const isEleven = ({ provider }: OwnService = ownService()): boolean => provider === 'eleven';
+
+/** Empty for anything but an https address. */
+export const hostOf = (url = ''): string => /^https:\/\/([^/:?#]+)/i.exec(url)?.[1]?.toLowerCase() ?? '';
+
+/** Whose service it is. Its key and its voices are good for nobody else's. */
+export const serviceId = (service = ownService()): string =>
+  isEleven(service) ? 'eleven' : hostOf(service.url);
+
+/** Names a Zoi's own voice: no other service has it, and in another save the same id is a stranger's. */
+export const voiceKey = (zoi: string): string => `${serviceId()} ${replica.session.saveId} ${zoi}`;
 
 /** The player may have typed a bare host, a base with its version, or a whole route. */
 export function route(url: string | undefined, tail: 'speech' | 'transcriptions' | 'voices'): string {

@@ -1,6 +1,6 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { OWN_VOICE, setCall } from '../../../tests/support/call-scene';
-import { pass, until } from '../../../tests/support/node';
+import { JUN, MINA, pass, SORA, tap, until } from '../../../tests/support/node';
 import { route } from './prefs';
 import { limitText } from './speaking/limit';
 import { clipsOf, planOf, sentences } from './speaking/plan';
@@ -104,6 +104,40 @@ describe('speaking', () => {
     ]);
     expect(plugin.speakStream.mock.lastCall?.[0]).not.toHaveProperty('callId');
     expect(note()).toBe(`Your voice service refused that voice or model.${PHONE_VOICE_NOW}`);
+  });
+
+  it.each([
+    ['tts.example S1', 'https://tts.example/v1/audio/speech rae'],
+    ['tts.example S2', 'https://ai.nimbla.example/v1/nimbla/speak a-voice'],
+    ['eleven S1', 'https://ai.nimbla.example/v1/nimbla/speak a-voice'],
+  ])(
+    'knows a voice that was chosen for %s and this Zoi, and else falls back to the maker',
+    async (of, asked) => {
+      const tts = { url: 'https://tts.example', byZoi: { [`${of} ${SORA}`]: 'rae' } };
+      const own = { hc_call_listen: 'phone', hc_call_speak: 'own', hc_byok: JSON.stringify({ tts }) };
+      const { say, plugin } = await answeredInParts(own);
+      await say();
+      const [{ url, voice }] = plugin.speakStream.mock.lastCall as [{ url: string; voice: string }];
+      expect(`${url} ${voice}`).toBe(asked);
+    },
+  );
+
+  it('goes on in the same voice when another Zoi is played', async () => {
+    const { game, globals, say, state, plugin } = await setCall({ keys: [''] });
+    const playing = (ownerId: string, pick: string) =>
+      game.push({
+        session: { ownerId, saveId: 'S1' },
+        voice: { engine: 'kokoro', speechUrl: 'https://voice.example/v1/audio/speech', pick },
+      });
+    game.answer({ 'call.start': { ok: true, id: 'c1' } });
+    playing(MINA, 'af_bella');
+    globals.HalcyraPhone.open('call');
+    await tap('#cl-start');
+    await until(() => state().phase === 'live');
+    playing(JUN, 'am_adam');
+    await pass(3000);
+    await say();
+    expect(plugin.speakRemote.mock.calls).toMatchObject([[{ voice: 'af_bella' }]]);
   });
 
   it.each([

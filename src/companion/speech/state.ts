@@ -16,7 +16,7 @@ export const noFallbacks = () => ({
 /** What listening and speaking know of the call in progress. */
 export const voiceState = {
   ...noFallbacks(),
-  /** The other Zoi; empty on a call with the played Zoi, and outside a call. */
+  /** Who speaks on the call, whoever is played by now; empty outside a call. */
   callWho: '',
   callVoice: '',
   callLang: '',

@@ -11,7 +11,7 @@ import { playedId, replica } from '../replica/record';
 import { kokoroVoice } from '../speech/catalogue/kokoro';
 import { qvoice } from '../speech/catalogue/shown';
 import { hasVault, keyAdvice } from '../speech/keys';
-import { engine, ownService, voiceBlock } from '../speech/prefs';
+import { engine, ownService, voiceBlock, voiceKey } from '../speech/prefs';
 import { ttsReady } from '../speech/speaking/routes';
 import { readMix } from './mix-string';
 import { changeService, ownMode } from './own/service';
@@ -40,7 +40,7 @@ export function voiceLabel(id = ''): string {
 }
 
 /** The played Zoi's own voice on the player's service; empty for the default one. */
-export const zoiVoice = (): string => ownService().byZoi?.[session.ownerId ?? ''] ?? '';
+export const zoiVoice = (): string => ownService().byZoi?.[voiceKey(session.ownerId ?? '')] ?? '';
 
 /** The Voice row on the played Zoi's card. */
 export function profileVoice(): void {
@@ -51,10 +51,10 @@ export function profileVoice(): void {
 
 /** It never goes to the game. */
 export function setZoiVoice(voice: string): void {
-  const me = session.ownerId;
-  if (!me) return;
-  const { [me]: _before, ...others } = ownService().byZoi ?? {};
-  changeService({ byZoi: voice ? { ...others, [me]: voice } : others });
+  if (!session.ownerId) return;
+  const key = voiceKey(session.ownerId);
+  const { [key]: _before, ...others } = ownService().byZoi ?? {};
+  changeService({ byZoi: voice ? { ...others, [key]: voice } : others });
   profileVoice();
 }
 

@@ -2,13 +2,12 @@
 import { ownerFirst } from '../../core/session';
 import { speech } from '../native';
 import type { ClipLists } from '../native/speech';
-import { KOKORO_DEFAULT } from '../speech/catalogue/kokoro';
 import { autoQwen } from '../speech/catalogue/shown';
 import { fetchGameKey, hasVault, keyAdvice, refreshKey } from '../speech/keys';
 import { engine, voiceBlock } from '../speech/prefs';
 import { limit, limitText, outOfMinutes, setLimit } from '../speech/speaking/limit';
 import { listsOf } from '../speech/speaking/plan';
-import { langOf, moodPlan, ttsReady } from '../speech/speaking/routes';
+import { kokoroAuto, langOf, moodPlan, ttsReady } from '../speech/speaking/routes';
 import { SAMPLES } from '../speech/speaking/tables';
 import { type Reasons, reasonFor } from '../speech/statuses';
 import { NO_VAULT, voiceNote } from './choice';
@@ -60,8 +59,6 @@ async function fetchKey(): Promise<void> {
   if (await fetchGameKey()) await refreshKey();
   fetchingKey = false;
 }
-
-export const kokoroAuto = (): string => voiceBlock().auto || KOKORO_DEFAULT;
 
 async function automaticVoice(): Promise<string> {
   const known = engine() === 'kokoro' ? kokoroAuto() : madeVoice() || (designOn() ? '' : autoQwen());

@@ -152,7 +152,7 @@ it("sets up the player's own service, and never sends one service's key to anoth
 
   await open('call-voice');
   await tap('#cv-list .voice-row', 'Irish · young');
-  expect(JSON.parse(localStorage.hc_byok).tts.byZoi).toEqual({ [MINA]: 'v1' });
+  expect(JSON.parse(localStorage.hc_byok).tts.byZoi).toEqual({ [`eleven S1 ${MINA}`]: 'v1' });
 });
 
 it('leaves a saved provider and its key alone when a second one is set up', async () => {
@@ -163,6 +163,19 @@ it('leaves a saved provider and its key alone when a second one is set up', asyn
   await save({ key: 'xi-second', voice: 'v1' });
   await tap('#vp-presets .set-row');
   expect([vault.get('tts'), read('#vp-presets .set-sub')]).toEqual(['sk-first', ['tts.example · ash']]);
+});
+
+it('takes a key to no other host, and removes one for good', async () => {
+  const { vault, asked } = await start('voiceprov');
+  await tap('#vp-own');
+  await save({ url: 'https://one.example', key: 'sk-one', voice: 'ash', name: 'One' });
+  await fill('#vp-url', 'https://two.example');
+  await tap('#vp-test');
+  expect([read('#vp-note'), asked]).toEqual([['Add your API key first.'], []]);
+  await tap('#vp-presets .set-row');
+  expect(vault.get('tts')).toBe('sk-one');
+  await tap('#vp-key-remove');
+  expect([...vault.keys(), ...shown('#vp-key-remove')]).toEqual(['']);
 });
 
 it('keeps what is typed until it is saved, whatever else is chosen, but takes no key to another provider', async () => {

@@ -7,7 +7,7 @@ import type { VoiceService } from '../../native/speech';
 import { KOKORO_DEFAULT } from '../catalogue/kokoro';
 import { autoQwen, qpick, qvoice } from '../catalogue/shown';
 import { keys } from '../keys';
-import { engine, ownService, pref, route, speakPref, voiceBlock } from '../prefs';
+import { engine, ownService, pref, route, serviceId, speakPref, voiceBlock, voiceKey } from '../prefs';
 import { voiceState } from '../state';
 import { limit } from './limit';
 import { clipsOf, type MoodPlan, planOf } from './plan';
@@ -17,22 +17,26 @@ import { respell } from './wording';
 
 const SPEECH_ROUTE = /\/v1\/audio\/speech$/;
 
+/** The voice on the player's own service. */
+export function ownVoice(): string {
+  const { byZoi, voice = '' } = ownService();
+  return byZoi?.[voiceKey(voiceState.callWho || session.ownerId || '')] || voice;
+}
+
 /** The player's own speaking service is chosen, and complete. */
 export function ttsOwn(): boolean {
-  const { provider, url, voice } = ownService();
-  const complete = voice && (provider === 'eleven' || url) && keys.tts;
+  const complete = ownVoice() && serviceId() && keys.tts;
   return speakPref() === 'own' && Boolean(complete && speech('speakStream'));
 }
 
-const whoNow = (): string => voiceState.callWho || session.ownerId || '';
+export const kokoroAuto = (): string => voiceBlock().auto || KOKORO_DEFAULT;
 
-const ownVoice = (who = whoNow()): string => ownService().byZoi?.[who] || ownService().voice || '';
+/** The played Zoi's. */
+export const kokoroPick = (): string => voiceBlock().pick || kokoroAuto();
 
 export function currentVoice(): string {
-  const { pick, auto } = voiceBlock();
   if (ttsOwn()) return ownVoice();
-  if (engine() === 'kokoro') return voiceState.callVoice || pick || auto || KOKORO_DEFAULT;
-  return voiceState.callVoice || qpick() || autoQwen();
+  return voiceState.callVoice || (engine() === 'kokoro' ? kokoroPick() : qpick() || autoQwen());
 }
 
 export function langOf(voice: string): string {
@@ -43,10 +47,11 @@ export function langOf(voice: string): string {
 /** The maker's voice server can be asked. */
 export const ttsReady = (): boolean => Boolean(speech('speakRemote') && keys.maker && voiceBlock().speechUrl);
 
-/** A voice service speaks, and not the phone. */
+/** A voice service speaks, and not the phone. The maker's stands in for an own service that is not complete. */
 export function ttsOn(): boolean {
   if (voiceState.ttsDown) return false;
-  return ttsOwn() || Boolean(ttsReady() && pref() !== 'phone' && currentVoice());
+  const silenced = pref() === 'phone' && speakPref() !== 'own';
+  return ttsOwn() || Boolean(ttsReady() && !silenced && currentVoice());
 }
 
 /** The maker's voice would speak, but the month's minutes are used up. */

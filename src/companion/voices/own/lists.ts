@@ -6,11 +6,11 @@ import { msSince } from '../../../core/basics/numbers';
 import { isRecord } from '../../../core/basics/text';
 import { quietly, speech } from '../../native';
 import type { ListRequest } from '../../native/plugins';
-import { ownService, route } from '../../speech/prefs';
+import { hostOf, isEleven, ownService, route } from '../../speech/prefs';
 import { styleOn, takeStyleTable } from '../../speech/speaking/style';
 import { succeeded } from '../../speech/statuses';
 import { entriesIn, itemsOf, type ListItem, parseList } from './parse';
-import { hostOf, isEleven, modelsUrl } from './service';
+import { modelsUrl } from './service';
 
 const STYLE_FRESH_MS = 600_000;
 

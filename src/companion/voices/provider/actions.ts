@@ -5,12 +5,13 @@ import type { PickerItem } from '../../../chrome/dialogs/picker-rows';
 import { route } from '../../../chrome/screens';
 import { setNote } from '../../../core/basics/dom';
 import { keys } from '../../speech/keys';
-import { byok, ownService, pref, setPref, setSpeakPref } from '../../speech/prefs';
+import { byok, isEleven, ownService, pref, setPref, setSpeakPref } from '../../speech/prefs';
+import { ownVoice } from '../../speech/speaking/routes';
 import { succeeded } from '../../speech/statuses';
 import { type ListAnswer, listModels, listVoices, pcall, pickNote } from '../own/lists';
 import type { ListItem } from '../own/parse';
 import { playSample, SAMPLE_NOTE, stopSample } from '../own/samples';
-import { changeService, isEleven, KEY_REFUSED, modelsUrl, serviceNamed } from '../own/service';
+import { changeService, KEY_REFUSED, modelsUrl, serviceNamed } from '../own/service';
 import {
   applyFields,
   byNote,
@@ -178,7 +179,7 @@ async function saveNow(): Promise<void> {
   drawByok();
   const inPlace = [
     pref() === 'own' && byok().stt?.url && keys.stt && 'listening',
-    ownService().voice && serviceNamed() && keys.tts && 'speaking',
+    ownVoice() && serviceNamed() && keys.tts && 'speaking',
   ].filter(Boolean);
   if (inPlace.length === 0) byNote('Saved. Add an address, a key and a voice to use it.');
   else byNote(`Saved. Calls use your ${inPlace.join(' and ')} service.`, 'good');

@@ -8,11 +8,20 @@ import { drawPresetCard, type ShownPreset } from '../../../screens/provider/pres
 import { typedBoxes } from '../../../screens/provider/typed-boxes';
 import { speech } from '../../native';
 import { keys, refreshKey } from '../../speech/keys';
-import { byok, ownService, pref, setByok, setSpeakPref } from '../../speech/prefs';
+import {
+  byok,
+  hostOf,
+  isEleven,
+  ownService,
+  pref,
+  serviceId,
+  setByok,
+  setSpeakPref,
+} from '../../speech/prefs';
 import { styleOn } from '../../speech/speaking/style';
 import { voiceState } from '../../speech/state';
 import { refreshStyle } from '../own/lists';
-import { changeService, hostOf, isEleven, NEEDS_APP, providerName, voiceHint } from '../own/service';
+import { changeService, NEEDS_APP, providerName, voiceHint } from '../own/service';
 import { clearSlot, copyKey, presetInUse, type VoicePreset, vpDelete, vpList, vpUse } from './presets';
 
 const KEY_SAVED = 'Saved (type to replace)';
@@ -75,6 +84,17 @@ export const changeTo = (store: () => void, preset?: VoicePreset): Promise<void>
     drawSpeaking();
   });
 
+/** The preset in use would bring the key back. */
+export const removeKey = (slot: 'stt' | 'tts'): Promise<void> =>
+  inTurn(async () => {
+    const preset = slot === 'tts' && presetInUse();
+    await clearSlot(slot);
+    if (preset) await clearSlot(preset.id);
+    await refreshKey();
+    drawByok();
+    byNote('The key was removed from this phone.');
+  });
+
 async function usePreset(preset: VoicePreset): Promise<void> {
   setSpeakPref('own');
   voiceState.ttsDown = false;
@@ -101,6 +121,7 @@ export function drawListening(): void {
   const { stt = {} } = byok();
   listening.show({ 'vp-stt-url': stt.url, 'vp-stt-key': '', 'vp-stt-model': stt.model });
   setHint(field('vp-stt-key'), keys.stt ? KEY_SAVED : OPENAI_KEY);
+  setHidden($('vp-stt-key-remove'), !keys.stt);
   setText($('vp-listen-value'), pref() === 'own' ? 'OpenAI-compatible' : 'This phone');
   for (const row of $('vp-listen-card').querySelectorAll('.field-row')) setHidden(row, pref() !== 'own');
 }
@@ -110,6 +131,7 @@ export function drawSpeaking(): void {
   speaking.show({ 'vp-url': url, 'vp-key': '', 'vp-model': model, 'vp-voice': voice });
   presetName.show({ 'vp-name': presetInUse()?.name });
   setHint(field('vp-key'), keys.tts ? KEY_SAVED : eleven ? 'ElevenLabs API key' : OPENAI_KEY);
+  setHidden($('vp-key-remove'), !keys.tts);
   setHint(field('vp-model'), eleven ? 'eleven_flash_v2_5' : 'tts-1');
   setHint(field('vp-voice'), voiceHint());
   setText($('vp-provider-value'), providerName());
@@ -124,6 +146,9 @@ export function drawByok(): void {
   drawSpeaking();
 }
 
+/** A key belongs to the host that it was saved for. One that came before any address waits for the first. */
+const isLeft = (host: string, next: string): boolean => host !== '' && host !== next;
+
 /** Stores what is typed, the keys in the vault. Gives the words of what went wrong. */
 export async function applyFields(): Promise<string> {
   const vault = speech('keySet');
@@ -132,13 +157,14 @@ export async function applyFields(): Promise<string> {
   const [forListening, forSpeaking] = [listening.texts(), speaking.texts()];
   const stt = { url: typedIn('vp-stt-url'), model: typedIn('vp-stt-model') };
   const tts = { url: typedIn('vp-url'), model: typedIn('vp-model'), voice: typedIn('vp-voice') };
-  if ([stt.url, eleven ? '' : tts.url].some((url) => url && !/^https:\/\//i.test(url)))
+  if ([stt.url, eleven ? '' : tts.url].some((url) => url && !hostOf(url)))
     return 'Addresses must start with https://.';
   const typedKeys = Object.entries({ stt: typedIn('vp-stt-key'), tts: typedIn('vp-key') });
-  const storing = typedKeys.map(async ([slot, value]) => value && vault.keySet({ slot, value }));
+  if (isLeft(hostOf(byok().stt?.url), hostOf(stt.url))) await clearSlot('stt');
+  if (!eleven && isLeft(serviceId(), hostOf(tts.url))) await clearSlot('tts');
   setByok({ stt, tts: { ...ownService(), ...tts, provider: eleven ? 'eleven' : 'openai' } });
   try {
-    await Promise.all(storing);
+    await Promise.all(typedKeys.map(async ([slot, value]) => value && vault.keySet({ slot, value })));
   } catch {
     return 'The key could not be saved on this phone.';
   }

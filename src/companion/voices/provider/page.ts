@@ -19,7 +19,7 @@ import {
   saveService,
   testConnection,
 } from './actions';
-import { byNote, drawByok, drawStyleRow, field, flipStyleTags } from './form';
+import { byNote, drawByok, drawStyleRow, field, flipStyleTags, removeKey } from './form';
 
 export function drawListen(): void {
   setText($('set-voiceprov-value'), ownMode() ? 'Custom provider' : 'Nimbla Voice');
@@ -73,6 +73,8 @@ export function installVoiceProvider(): void {
   onTap($('vp-own'), () => setVpMode(true));
   onTap($('vp-listen'), pickListening);
   onTap($('vp-provider'), pickProvider);
+  onTap($('vp-stt-key-remove'), () => removeKey('stt'));
+  onTap($('vp-key-remove'), () => removeKey('tts'));
   onTap($('vp-model-choose'), openModels);
   onTap($('vp-voice-choose'), openVoices);
   onTap($('vp-style'), flipStyleTags);

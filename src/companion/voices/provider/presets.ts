@@ -3,8 +3,8 @@
 import { isRecord } from '../../../core/basics/text';
 import { device } from '../../../core/host-env';
 import { quietly, speech } from '../../native';
-import { byok, ownService, setByok } from '../../speech/prefs';
-import { hostOf, isEleven, type OwnService, serviceNamed } from '../own/service';
+import { byok, isEleven, type OwnService, ownService, serviceId, setByok } from '../../speech/prefs';
+import { serviceNamed } from '../own/service';
 
 const LIST_KEY = 'hc_voice_presets';
 const IN_USE_KEY = 'hc_voice_preset';
@@ -30,9 +30,6 @@ export const clearSlot = (slot: string) => quietly(() => speech('keyClear')?.key
 
 /** When there is no key to copy, the slot keeps the one it had. */
 export const copyKey = (from: string, to: string) => quietly(() => speech('keyCopy')?.keyCopy({ from, to }));
-
-const sameService = (a: OwnService, b: OwnService): boolean =>
-  isEleven(a) === isEleven(b) && (isEleven(a) || hostOf(a.url) === hostOf(b.url));
 
 /** The Ruza keep their own voices; the style switch goes back to on. */
 export function vpUse(preset: VoicePreset): void {
@@ -67,6 +64,6 @@ export async function keepPreset(typedName: string): Promise<void> {
     known ? all.map((preset) => (preset.id === kept.id ? kept : preset)) : [...all, kept],
   );
   device.set(IN_USE_KEY, kept.id);
-  if (known && !sameService(known, kept)) await clearSlot(kept.id);
+  if (known && serviceId(known) !== serviceId(kept)) await clearSlot(kept.id);
   await copyKey('tts', kept.id);
 }

@@ -9,9 +9,10 @@ import { link } from '../../link';
 import type { VoiceBlock } from '../../link/protocol/calls';
 import { replica } from '../../replica/record';
 import { voiceBlock } from '../../speech/prefs';
+import { kokoroPick } from '../../speech/speaking/routes';
 import { noKeyNote, setPick, voiceLabel } from '../choice';
 import { isMix } from '../mix-string';
-import { kokoroAuto, previewVoice } from '../preview';
+import { previewVoice } from '../preview';
 import { askToDelete, automaticCard, group, moodsRow, voiceGroups, voiceRow } from './rows';
 
 type SavedVoice = NonNullable<VoiceBlock['presets']>[number];
@@ -42,7 +43,7 @@ const savedRow = (saved: SavedVoice): HTMLElement =>
 export function drawKokoroVoice(): void {
   const { pick = '', presets = [] } = voiceBlock();
   const sub = isMix(pick) ? `In use: ${voiceLabel(pick)}` : 'Blend two to four voices into one';
-  const moods = moodsRow(pick || kokoroAuto());
+  const moods = moodsRow(kokoroPick());
   setText(
     $('cv-sub'),
     `How ${ownerFirst()} sounds on a call. Tap a voice to choose it, the play button to hear it.`,
