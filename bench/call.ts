@@ -7,7 +7,7 @@ export default {
   title: 'The streamed answer of a call, in Node',
   async measure() {
     const what = 'From the first sentence to its clip';
-    const read = () => turnReader('en', () => {}).feed(FIRST_SENTENCE);
+    const read = () => turnReader('en', true, () => {}).feed(FIRST_SENTENCE);
     return [await compare(what, read, 'cutting it into words', () => FIRST_SENTENCE.split(' '))];
   },
 } satisfies Bench;

@@ -10,6 +10,10 @@ const SETTINGS_KEY = 'api_config';
 /** The shared settings record. Never keep it: another module or the phone may change it between turns. */
 export const sharedCfg = (): Readonly<Settings> => door.cfg.get();
 
+/** "Ruza reply in" names another language than English. */
+export const repliesAreForeign = ({ replyLang = '' } = sharedCfg()): boolean =>
+  /^\s*(?!english)\S/i.test(replyLang);
+
 /** A phone is paired with this game. */
 export function phoneLinked(): boolean {
   const link = sharedCfg().phoneLink;

@@ -4,7 +4,9 @@ import { callTokens } from '../../../src/chatkit/speech/tokens';
 import { callTrim } from '../../../src/chatkit/speech/turn';
 import { callWords } from '../../../src/chatkit/speech/words';
 import type { MoodPart } from '../../../src/companion/link/protocol/calls';
+import { repliesAreForeign } from '../../../src/core/settings';
 import { presentOf } from '../readout';
+import { settings } from '../settings/record';
 import { globals, zoiOf } from '../surroundings';
 import { systemPrompt, youngOnes } from '../talk/ask';
 import { paragraphs } from '../words';
@@ -42,6 +44,7 @@ export async function requestFor(call: Call): Promise<CallRequest | undefined> {
 
 /** This brain gives a whole line one mood: that of its first tag. */
 export function partsOf(reply: string): MoodPart[] {
-  const t = callTrim(callWords(reply.replace(/\[[^\]]*\]/g, ' ')));
+  const english = !repliesAreForeign(settings.getCfg());
+  const t = callTrim(callWords(reply.replace(/\[[^\]]*\]/g, ' ')), { english });
   return t ? [{ t, mood: MOOD_TAG.exec(reply)?.[1]?.toLowerCase() ?? 'neutral' }] : [];
 }

@@ -32,11 +32,21 @@ it.each([
   expect(callStyle(typed, {})).toBe(said);
 });
 
-it('leaves abbreviations alone in another language', () => {
-  expect(callStyle('u r', {}, { english: false })).toBe('u r');
+it('leaves abbreviations and capitals alone in another language', () => {
+  expect(callStyle('u r SIKICI', {}, { english: false })).toBe('u r SIKICI');
 });
 
 describe('a call turn', () => {
+  it.each([
+    'This is one of many sentences.',
+    'Αυτή είναι μία από πολλές προτάσεις.',
+    'هذه واحدة من جمل كثيرة جدا.',
+    'यह बहुत सारे वाक्यों में से एक है।',
+    '오늘은 정말 좋은 날이에요.',
+  ])('ends after four sentences, whatever the script: %s', (sentence) => {
+    expect(callTrim(`${sentence} `.repeat(12))).toBe(`${sentence} `.repeat(4).trim());
+  });
+
   it('ends sentences at their marks, and not inside a number', () => {
     expect(callSentences('It is 3.5 now. "Go!" 好。ok')).toEqual(['It is 3.5 now.', '"Go!"', '好。', 'ok']);
   });

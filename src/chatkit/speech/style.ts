@@ -7,7 +7,7 @@ interface TurnState {
 }
 
 export interface StyleOptions {
-  /** False for a call in another language, in which English abbreviations mean something else. */
+  /** False for a call in another language: its abbreviations and its small letters are not those of English. */
   english?: boolean;
 }
 
@@ -86,7 +86,7 @@ const LAUGH = new RegExp(
   'gi',
 );
 const CAPITAL_WORD = /\b[A-Z][A-Z'’]*[A-Z]\b/g;
-const AT_SENTENCE_START = new RegExp(`(?:^|[.!?]${CLOSERS}\\s)\\s*$`);
+export const AT_SENTENCE_START = new RegExp(`(?:^|[.!?]${CLOSERS}\\s)\\s*$`);
 /** The full stop of "Mr." ends no sentence. */
 const END_BEFORE = new RegExp(`(?:(?<!\\b[A-Z][a-z]{0,2})\\.|[!?])${CLOSERS}\\s+`);
 const END_AFTER = new RegExp(`[.!?]${CLOSERS}(?:\\s|$)`);
@@ -163,14 +163,16 @@ export function callStyle(
   turn?: TurnState | null,
   options?: StyleOptions,
 ): string {
+  const inEnglish = (what: RegExp, to: Rewrite) => (text: string) =>
+    options?.english === false ? text : rewrite(text, what, to);
   const steps: ((text: string) => string)[] = [
     (text) => text.replace(/[\r\n]+|~+/g, ' '),
     (text) => text.replace(FACE, '$1'),
     (text) => rewrite(text, ELLIPSIS, sayEllipsis),
     calmMarks,
-    (text) => (options?.english === false ? text : rewrite(text, ABBREVIATION, sayAbbreviation)),
+    inEnglish(ABBREVIATION, sayAbbreviation),
     (text) => rewrite(text, LAUGH, oneLaugh(turn ?? {})),
-    (text) => rewrite(text, CAPITAL_WORD, sayCapitals),
+    inEnglish(CAPITAL_WORD, sayCapitals),
     tidy,
   ];
   return steps.reduce((text, step) => step(text), typed ?? '');

@@ -9,9 +9,9 @@ const CALL_LONE = 70;
 const SHORT_SENTENCE = 3;
 const QUESTION_GRACE = 8;
 
-const SENTENCE_END = /[.!?…]+["')\]”」]*(?=\s|$)|[。！？]+["')\]”」]*/g;
-const QUESTION = /[?？]["')\]”」]*$/;
-const SPELLED = /[A-Za-z\d\u00C0-\u024F\u0400-\u04FF]/;
+const SENTENCE_END = /[.!?…؟۔।]+["')\]”」]*(?=\s|$)|[。！？]+["')\]”」]*/g;
+const QUESTION = /[?？؟]["')\]”」]*$/;
+const SPELLED = /[\p{L}\p{N}]/u;
 const SYLLABLES = /[\u3040-\u30FF\u3400-\u9FFF\uAC00-\uD7AF]/g;
 
 interface TurnOptions extends StyleOptions {
@@ -35,8 +35,9 @@ export function callSentences(text: string | null | undefined): string[] {
 }
 
 function wordsIn(text: string): number {
-  const spelled = text.split(/\s+/).filter((token) => SPELLED.test(token)).length;
-  return spelled + Math.ceil((text.match(SYLLABLES)?.length ?? 0) / 2);
+  const tokens = text.replace(SYLLABLES, '').split(/\s+/);
+  const syllables = text.match(SYLLABLES)?.length ?? 0;
+  return tokens.filter((token) => SPELLED.test(token)).length + Math.ceil(syllables / 2);
 }
 
 function cutShort(sentence: string, cap: number): string {

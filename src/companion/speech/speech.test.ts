@@ -4,7 +4,7 @@ import { JUN, MINA, pass, SORA, tap, until } from '../../../tests/support/node';
 import { route } from './prefs';
 import { limitText } from './speaking/limit';
 import { clipsOf, planOf, sentences } from './speaking/plan';
-import { respell } from './speaking/wording';
+import { respell, scriptOk } from './speaking/wording';
 
 const RECOGNIZER_NOW = " This phone's own recognizer is used for the rest of this call.";
 const PHONE_VOICE_NOW = " This phone's voice is used for the rest of this call.";
@@ -216,11 +216,25 @@ it('plans a clip for each mood, and leaves no scrap of a sentence alone', () => 
   ]);
 });
 
-it('respells a name only as a whole word, whatever characters it has', () => {
-  expect(respell("siobhan's, Siobhans, éSiobhan", 'Siobhan', 'Shivawn')).toBe(
-    "Shivawn's, Siobhans, éSiobhan",
-  );
-  expect(respell('A.J. or AxJx', 'A.J.', '$& Jay')).toBe('$& Jay or AxJx');
+it.each([
+  ['Siobhan', 'Shivawn', "Oh Siobhan's here, Siobhans, éSiobhan", "Oh Shivawn's here, Siobhans, éSiobhan"],
+  ['siobhan', 'Shivawn', 'Hi Siobhan!', 'Hi Shivawn!'],
+  ['A.J.', '$& Jay', 'Hi A.J. or AxJx', 'Hi $& Jay or AxJx'],
+  [
+    'Can',
+    'Jahn',
+    'Can you come? I can wait. Can, please! Bye Can',
+    'Can you come? I can wait. Jahn, please! Bye Jahn',
+  ],
+  ['수', 'Su', '수업 끝나고 봐, 수!', '수업 끝나고 봐, Su!'],
+])('says %s as %s, and nothing that only looks like it', (name, sound, text, said) => {
+  expect(respell(text, name, sound)).toBe(said);
+});
+
+it('gives a voice of a Latin-letter language no other script', () => {
+  const texts = ['Così, 7 × 2 – “ok” 😀', 'Привет', 'مرحبا', 'γεια', 'שלום', 'สวัสดี', '안녕', 'नमस्ते', 'はい'];
+  expect(texts.filter((text) => scriptOk(text, 'en'))).toEqual(texts.slice(0, 1));
+  expect(scriptOk('Привет', 'ru')).toBe(true);
 });
 
 it.each([

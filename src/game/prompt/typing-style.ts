@@ -10,7 +10,7 @@ import { errorText } from '../../core/basics/text';
 import type { EmojiHabit, TextingHabits, Tier } from '../../core/brain/voice';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
-import { sharedCfg } from '../../core/settings';
+import { repliesAreForeign } from '../../core/settings';
 
 const NO_HABITS: TextingHabits = { habits: [], dash: 'comma' };
 
@@ -73,8 +73,6 @@ function personalityOf(zoi: string): string | undefined {
     return undefined;
   }
 }
-
-const repliesAreForeign = (): boolean => /^\s*(?!english)\S/i.test(sharedCfg().replyLang ?? '');
 
 /** What brings a text to this Zoi's capitals. */
 export function caseFor(zoi: string): (text: string) => string {

@@ -83,3 +83,24 @@ it('keeps what was heard, and takes back a line that got nothing, when the guard
   expect(await after({})).toEqual([4, 'They could not answer. Try again.']);
   expect(await after({ reply: [FIRST] })).toEqual([6, '']);
 });
+
+it("says in the phone's voice what comes from the first sentence on that the voice cannot read", async () => {
+  const { say, now, plugin } = await onStreamingCall();
+  now.reply = [`${FIRST} `, '정말 보고 싶었어요, 우리 언제 다시 만날 수 있을까요? ', SECOND];
+  await say();
+  expect(plugin.speakLiveAdd.mock.calls).toMatchObject([[{ text: FIRST }]]);
+  expect(plugin.speak.mock.calls).toMatchObject([
+    [{ text: `정말 보고 싶었어요, 우리 언제 다시 만날 수 있을까요? ${SECOND}` }],
+  ]);
+});
+
+it.each([
+  ['', 'Can you say if it is as hell?'],
+  ['Dutch', 'Can u say if it is af?'],
+])('puts English words for abbreviations only where Ruza reply in English: "%s"', async (replyLang, said) => {
+  const { say, now, plugin, game } = await onStreamingCall();
+  game.push({ cfg: { replyLang } });
+  now.reply = ['Can u say if it is af?'];
+  await say();
+  expect(plugin.speakLiveAdd.mock.calls).toMatchObject([[{ text: said }]]);
+});

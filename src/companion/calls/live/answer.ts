@@ -67,6 +67,7 @@ async function hearOut(
   tell('call.timing', { id: turn.id, t });
   if (turn.stillOn())
     await afterStream({ plan: planOf(clips, 1, true), text, wanted: turn.uninterrupted }, result);
+  if (reader.unread() && turn.uninterrupted()) await voice().speak(reader.unread());
 }
 
 const cameThrough: Ending = async (turn, streamed) => {

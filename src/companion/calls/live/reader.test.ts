@@ -43,7 +43,7 @@ it.each<[string, string, string[]]>([
 
 it('gives the voice its first clip before the reply ends, and no script that it cannot read', () => {
   const clips: MoodPart[] = [];
-  const reader = turnReader('en', (clip) => clips.push(clip));
+  const reader = turnReader('en', true, (clip) => clips.push(clip));
   reader.feed(`[happy] ${LONG} `);
   expect(clips).toEqual([{ t: LONG, mood: 'happy' }]);
   reader.feed('こんにちは。');

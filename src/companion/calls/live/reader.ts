@@ -4,10 +4,12 @@ import type { MoodPart } from '../../link/protocol/calls';
 import { scriptOk } from '../../speech/speaking/wording';
 import { liveSegmenter } from './segmenter';
 
-/** Reads one streamed turn: pieces of the reply go in, and clips for a voice of that language come out. */
-export function turnReader(language: string, speakClip: (clip: MoodPart) => void) {
-  const cutter = callTurn({ english: language === '' || language === 'en' });
+/** Reads one streamed turn, in English or not: pieces of the reply go in, and clips for a voice of that language come out. */
+export function turnReader(language: string, english: boolean, speakClip: (clip: MoodPart) => void) {
+  const cutter = callTurn({ english: english && ['', 'en'].includes(language) });
   const packer = callPacker();
+  /** From the first sentence on that the voice cannot read, so that nothing is heard out of turn. */
+  const unread: string[] = [];
   /** What the turn says, with the sentences of one mood run together. */
   const said: MoodPart[] = [];
 
@@ -17,11 +19,13 @@ export function turnReader(language: string, speakClip: (clip: MoodPart) => void
     if (!t) return;
     if (last?.mood === mood) last.t += ` ${t}`;
     else said.push({ t, mood });
-    if (scriptOk(t, language)) packer.add(t, mood).forEach(speakClip);
+    if (unread.length > 0 || !scriptOk(t, language)) unread.push(t);
+    else packer.add(t, mood).forEach(speakClip);
   });
 
   return {
     said,
+    unread: (): string => unread.join(' '),
     cut: cutter.cut,
     json: segmenter.json,
     feed(piece: string): void {

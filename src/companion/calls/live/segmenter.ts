@@ -9,7 +9,7 @@ const SHORTEST = 24;
 const MOST_SAID = 600;
 
 const JSON_START = /^(?:\{|```|\[\s*["{])/;
-const SENTENCE_END = /[.!?…]+["'”」)\]]*\s|[。！？]+["'”」)\]]*\s*/g;
+const SENTENCE_END = /[.!?…؟۔।]+["'”」)\]]*\s|[。！？]+["'”」)\]]*\s*/g;
 const STARRED = /^\*+([^*]+)\*+/;
 
 type Mode = 'json' | 'quoted' | 'text';

@@ -4,6 +4,7 @@ import { orElse } from '../../../core/async';
 import type { MoodPart, PreparedStream } from '../../link/protocol/calls';
 import { quietly, speech } from '../../native';
 import type { ChatResult, SpeakResult } from '../../native/speech';
+import { repliesInEnglish } from '../../speech/prefs';
 import { speedOf } from '../../speech/speaking/plan';
 import { currentVoice, langOf, say, styled, ttsArgs, ttsOwn } from '../../speech/speaking/routes';
 import { soundOf } from '../../speech/speaking/tables';
@@ -46,7 +47,8 @@ export async function streamTurn(stream: PreparedStream) {
   const times = { t0: Date.now(), tFirst: 0 };
   const clips: MoodPart[] = [];
 
-  const reader = turnReader(ttsOwn() ? '' : langOf(currentVoice()), ({ t, mood }) => {
+  const language = ttsOwn() ? '' : langOf(currentVoice());
+  const reader = turnReader(language, repliesInEnglish(), ({ t, mood }) => {
     if (!uninterrupted()) return;
     const { pitch, volume, word } = soundOf(mood);
     const clip = { text: styled(say(t), mood), speed: speedOf(mood), pitch, volume, mood: word };

@@ -2,6 +2,7 @@
 import { $ } from '../../../core/basics/dom';
 import { firstWord } from '../../../core/basics/text';
 import { type IncomingCall, ownerFirst } from '../../../core/session';
+import { gameUp } from '../../banners/link';
 import { notifier, quietly } from '../../native';
 import { playedId, replica } from '../../replica/record';
 import { openCall } from '../open';
@@ -9,6 +10,7 @@ import { ask } from '../requests';
 import { fillMono, paintBack, pictureOf } from './picture';
 
 const LEAVE_MS = 280;
+const LATE_MS = 5000;
 const PICTURE_LOOK_MS = 250;
 const VIBRATION = [400, 250, 400, 250, 400];
 const NOTIFICATION = 'ring';
@@ -88,6 +90,11 @@ function announce({ from, name }: Ring): void {
     void quietly(() => notifier('notify')?.notify({ ...leadsTo, title: 'Nimbla', text, unread: 1 }));
 }
 
+/** The game says when a ring ends, unless it goes away during it. */
+function endAlone({ id }: Ring): void {
+  if (state.shown?.id === id && !gameUp()) ringEnded();
+}
+
 function ringEnded(): void {
   state.handled = '';
   if (!state.shown) return;
@@ -102,4 +109,6 @@ export function showRing(incoming: IncomingCall | null | undefined): void {
   state.shown?.screen.remove();
   state.shown = { id: ring.id, screen: build(ring) };
   announce(ring);
+  // From now on, because the PC's clock may be another than the phone's.
+  setTimeout(endAlone, incoming.ms + LATE_MS, ring);
 }

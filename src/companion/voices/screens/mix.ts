@@ -1,5 +1,5 @@
 /** Blends Kokoro voices into one. Every change goes to the game at once, so there is nothing to confirm on leaving. */
-import { actionRow, rowButton, setDisabled } from '../../../chrome/kit/buttons';
+import { actionRow, rowButton, setBusy, setDisabled } from '../../../chrome/kit/buttons';
 import { fieldRow, textInput } from '../../../chrome/kit/fields';
 import { tag } from '../../../chrome/kit/marks';
 import { type Child, card, fill, footnote } from '../../../chrome/kit/page';
@@ -92,11 +92,13 @@ function addWords(): string {
   return state.mix.length < 2 ? 'A mix needs at least two voices' : `Up to ${MIX_MAX} voices`;
 }
 
-async function saveAs(name: string): Promise<void> {
+async function saveAs(name: string, button: HTMLElement): Promise<void> {
   if (!name) return voiceNote('Give your voice a name first.');
+  setBusy(button, true);
   const answer = await link
     .request('voice.save', { name, voice: writeMix(state.mix), speed: 1 })
     .catch(() => ({ ok: false, error: GAME_AWAY }));
+  setBusy(button, false);
   if (!answer?.ok) return voiceNote(answer?.error || NOT_SAVED);
   change({ naming: false });
   voiceNote(`Saved as “${name}”. You will find it under My voices on the Voice screen.`);
@@ -108,7 +110,7 @@ function saveCard(): HTMLElement {
   );
   if (!state.naming) return card(toggle);
   const name = Object.assign(textInput({ hint: 'e.g. Warm and soft', max: NAME_MAX }), { spellcheck: false });
-  const save = actionRow('Save', () => saveAs(name.value.trim()), 'strong');
+  const save = actionRow('Save', (button) => saveAs(name.value.trim(), button), 'strong');
   return card(fieldRow('Name', name), save, toggle);
 }
 
