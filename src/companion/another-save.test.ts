@@ -60,15 +60,31 @@ it('writes nothing into the next save while the lock has yet to cover the last o
   expect([screen(), game.ops(/^memory/)]).toEqual(['hub', []]);
 });
 
-it('chooses a voice for whoever is played now, also during a call, which no load ends', async () => {
-  const { dial, game, globals } = await setCall({ keys: [''] });
-  await dial();
+it('chooses no voice for the next Zoi while the lock has yet to cover the last one', async () => {
+  const { game, globals } = await setCall({ keys: [''] });
   globals.HalcyraNav('call-pick');
   await pass(500);
-  game.session({ saveId: 'S2', ownerId: JUN, ownerName: 'Jun Park' });
+  game.session({ ownerId: JUN, ownerName: 'Jun Park' });
   await pass(50);
   shown('#cp-list .voice-row')[0]?.click();
+  await pass(1000);
+  expect([screen(), game.sent('voice.set')]).toEqual(['hub', []]);
+});
+
+it('ends a call with somebody of the last save, and says why', async () => {
+  const { dial, game, globals, note, state } = await setCall();
+  globals.HalcyraNav('people');
+  await dial();
+  game.session({ saveId: 'S2' });
   await pass(500);
-  expect([screen(), game.sent('voice.set')]).toEqual(['call-pick', []]);
-  expect(read('#cp-sub')[0]).toContain('choose it for Jun');
+  expect([state().phase, screen(), note()]).toEqual([
+    'idle',
+    'call',
+    'Another save was loaded, so the call is over.',
+  ]);
+  await tap('#cl-again-btn');
+  expect(game.sent('call.start').map(({ other }) => other)).toEqual([SORA, undefined]);
+  globals.HalcyraBackPressed();
+  await pass(500);
+  expect(screen()).toBe('hub');
 });

@@ -14,6 +14,7 @@ import { lockFill, lockRename, lockStart } from '../screens/lock';
 import { calling } from '../screens/ports';
 import { drawYoung } from './banners/young';
 import { countLoad } from './boot';
+import { loseCall } from './calls/hang-up';
 
 const pushes = {
   /** The newest session that waits for the lock screen to cover a swap. */
@@ -69,8 +70,9 @@ function takeSession(push: SessionPush): void {
   if (swap?.isSwap && !otherSave) saveOpenEdits(swap);
   takeFields(push, !otherSave && !swap?.isSwap);
   lockRename();
-  // Only hanging up ends a call. The hub is shown anew as well, which closes a question over it.
+  // A call goes on through a swap. The hub is shown anew as well, which closes a question over it.
   if ((otherSave || swap?.isSwap) && !calling.live()) goHome();
+  else if (otherSave) loseCall();
   // Rebuilding a screen under a finger would lose the tap, and only the hub shows the clock.
   if (!push.quiet || route.screen === 'hub') render();
   if (otherSave) runLoadSteps(AFTER_ANOTHER_SAVE);

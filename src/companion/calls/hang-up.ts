@@ -1,8 +1,9 @@
+import { route } from '../../chrome/screens';
 import { quietly, speech } from '../native';
 import type { Tone } from '../native/speech';
 import { voice } from '../speech';
 import { tellEnd } from './ends';
-import { call, inCall, toIdle } from './state';
+import { call, change, inCall, toIdle } from './state';
 
 const TONE_MS: Record<Tone, number> = { ring: 6000, pickup: 220, hangup: 350 };
 
@@ -23,4 +24,11 @@ export function hangUp(why = ''): void {
   // Left standing, the call's voice would speak the samples of the voice screens.
   Object.assign(voice(), { callWho: '', callVoice: '', callLang: '', speakCallId: '' });
   if (id) tellEnd(id);
+}
+
+/** Another save was loaded: it does not know the call, and has others under the ids of its people. */
+export function loseCall(): void {
+  route.stack.length = 0;
+  hangUp('Another save was loaded, so the call is over.');
+  change({ lastPeer: null });
 }
