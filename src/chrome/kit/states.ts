@@ -11,13 +11,6 @@ export function setStatus(line: Element, words: string, look?: (typeof STATUS_LO
   setText(line, words);
 }
 
-/** For a line that ends a long page: the page moves to show it, or the tap would seem to have done nothing. */
-export const setLastStatus: typeof setStatus = (line, words, look) => {
-  setStatus(line, words, look);
-  const page = line.closest('.scroll');
-  if (page && words) page.scrollTop = page.scrollHeight;
-};
-
 interface EmptyState {
   icon: string;
   title?: string;

@@ -41,7 +41,7 @@ const page = {
 /** Fills the form from the settings and draws the whole screen. */
 export function loadAiForm(): void {
   fillForm(shownOwn(sharedCfg()), activePreset(sharedCfg())?.name ?? '');
-  setStatus($('set-status'), 'Your key stays on this PC.');
+  say('');
   setStatus($('preset-status'), '');
   sayOfCloud('');
   developerCard.forgetModels();
@@ -110,7 +110,7 @@ export function usePreset(preset: Preset): void {
   fillForm(ownInUse(preset), preset.name);
   drawPresets(usePreset);
   setStatus($('preset-status'), `Now using "${preset.name}".`, 'good');
-  setStatus($('set-status'), 'Saved.', 'good');
+  say('Saved.', 'good');
   log.info('settings', 'AI preset in use', forLog(ownInUse(preset)));
 }
 

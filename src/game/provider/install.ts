@@ -16,6 +16,7 @@ import { askBeforeLeaving } from '../../screens/provider/leave';
 import { chooseOwn, leaveChoice, loadAiForm, saveSettings, useCloud } from './choice';
 import { checkCloud, drawLimitBanner } from './cloud/answering';
 import { installDeveloperCard } from './cloud/developer-card';
+import { sayOfCloud } from './cloud/draw';
 import { pickCloudModel } from './cloud/model';
 import { warmAtStart, warmCloud } from './cloud/warm';
 import {
@@ -26,6 +27,7 @@ import {
   formChanged,
   openKindPicker,
   refuseAddress,
+  say,
 } from './own/form';
 import { chooseModel, loadModels } from './own/model-list';
 import { runTest } from './test';
@@ -54,7 +56,7 @@ function wireControls(): void {
   onTap($('prov-own'), chooseOwn);
   onTap($('cloud-pick'), pickCloudModel);
   onTap($('cloud-test-player'), () =>
-    runTest({ ...cloudCfg(sharedCfg()), provider: 'cloud' }, $('cloud-status'), $('cloud-test-player-title')),
+    runTest({ ...cloudCfg(sharedCfg()), provider: 'cloud' }, sayOfCloud, $('cloud-test-player-title')),
   );
   for (const pointer of $('scr-ai').querySelectorAll<HTMLElement>('#ai-pat-card, [id^="pat-go-"]')) {
     onTap(pointer, () => nav('patreon'));
@@ -64,10 +66,7 @@ function wireControls(): void {
   onTyped(boxOf('set-url'), drawTimeoutRow);
   onTap($('model-choose'), chooseModel);
   onTap($('ai-connect'), loadModels);
-  onTap(
-    $('ai-test'),
-    (button) => refuseAddress() || runTest({ ...formCfg(), provider: 'own' }, $('set-status'), button),
-  );
+  onTap($('ai-test'), (button) => refuseAddress() || runTest({ ...formCfg(), provider: 'own' }, say, button));
   onTap($('set-save'), () => saveSettings(false));
   onTap($('set-save-new'), () => saveSettings(true));
 }

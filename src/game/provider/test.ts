@@ -1,6 +1,5 @@
 import { requestUrl } from '../../ai/providers/wire';
 import { testModel } from '../../ai/setup/connection-test';
-import { setLastStatus } from '../../chrome/kit/states';
 import { setText } from '../../core/basics/dom';
 import { log } from '../../core/log';
 import type { Settings } from '../../core/records/settings-record';
@@ -9,12 +8,14 @@ import { inSeconds } from '../../screens/provider/words';
 /** One test at a time, across every Test button of the screen. */
 let testing = false;
 
-/** Sends one tiny message as a real chat would, and says in `note` how it went. It saves nothing. */
-export async function runTest(cfg: Settings, note: HTMLElement, buttonWords: HTMLElement): Promise<void> {
+type Say = (words: string, look: 'good' | 'bad' | 'busy') => void;
+
+/** Sends one tiny message as a real chat would, and says how it went. It saves nothing. */
+export async function runTest(cfg: Settings, say: Say, buttonWords: HTMLElement): Promise<void> {
   if (testing) return;
   testing = true;
   setText(buttonWords, 'Testing...');
-  setLastStatus(note, `Testing ${cfg.model || 'the model'}...`, 'busy');
+  say(`Testing ${cfg.model || 'the model'}...`, 'busy');
   const { ok, reply, ms, why, host, kind } = await testModel(cfg);
   testing = false;
   setText(buttonWords, 'Test connection');
@@ -27,7 +28,6 @@ export async function runTest(cfg: Settings, note: HTMLElement, buttonWords: HTM
     key_set: Boolean(cfg.key),
   });
   const where = host && ` (${host})`;
-  if (ok)
-    setLastStatus(note, `Working. ${cfg.model} answered in ${inSeconds(ms)} s${where}: "${reply}"`, 'good');
-  else setLastStatus(note, `Test failed${where}. ${why}`, 'bad');
+  if (ok) say(`Working. ${cfg.model} answered in ${inSeconds(ms)} s${where}: "${reply}"`, 'good');
+  else say(`Test failed${where}. ${why}`, 'bad');
 }

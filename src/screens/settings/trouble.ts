@@ -1,6 +1,6 @@
 import { askConfirm } from '../../chrome/dialogs/confirm';
 import { onTap } from '../../chrome/kit/buttons';
-import { setLastStatus, setStatus } from '../../chrome/kit/states';
+import { setStatus } from '../../chrome/kit/states';
 import { defineScreen } from '../../chrome/screens';
 import { fresh, orElse } from '../../core/async';
 import { $, setHidden, setText } from '../../core/basics/dom';
@@ -52,7 +52,7 @@ function textingSection(view: () => string): string {
   }
 }
 
-const sayOfLog = (words: string, look: 'good' | 'bad'): void => setLastStatus($('log-status'), words, look);
+const sayOfLog = (words: string, look: 'good' | 'bad'): void => setStatus($('log-status'), words, look);
 
 function copy(text: string, copied: string, notCopied: string): void {
   copyText({ text }).then(

@@ -115,7 +115,7 @@ export function installDeveloperCard(): void {
   onTap($('cloud-choose'), chooseCloudModel);
   onTap($('cloud-connect'), loadModels);
   onTap($('cloud-test'), (button) =>
-    runTest({ ...typedConnection(), provider: 'cloud' }, $('cloud-status'), button),
+    runTest({ ...typedConnection(), provider: 'cloud' }, sayOfCloud, button),
   );
   onTap($('cloud-warm'), () => warmCloud('manual'));
   onTap($('cloud-reset'), useBuiltIn);

@@ -1,10 +1,11 @@
 /** The Connection form. It keeps what is typed until that is saved or refused, and saves nothing itself. */
-import { host, isLocalHost, kindOf, serviceFor } from '../../../ai/providers/providers';
+import { host, isCloud, isLocalHost, kindOf, serviceFor } from '../../../ai/providers/providers';
 import { SERVICES, type Service } from '../../../ai/providers/services';
 import { setHint } from '../../../chatkit/thread/composer/hints';
-import { setLastStatus, setStatus } from '../../../chrome/kit/states';
+import { setStatus } from '../../../chrome/kit/states';
 import { $, setHidden, setText } from '../../../core/basics/dom';
 import type { Connection, WireKind } from '../../../core/records/settings-record';
+import { sharedCfg } from '../../../core/settings';
 import { pickService, serviceAt, tidyUrl, urlAfterPick } from '../../../screens/provider/services';
 import { typedBoxes } from '../../../screens/provider/typed-boxes';
 import { BAD_ADDRESS, isBadAddress, losesEncryption, timeoutTyped } from '../rules';
@@ -26,8 +27,14 @@ export const form = {
 export const boxOf = (id: string): HTMLInputElement => $<HTMLInputElement>(id);
 export const typed = (id: string): string => boxOf(id).value.trim();
 
-export const say = (words: string, look?: 'good' | 'bad' | 'busy'): void =>
-  setLastStatus($('set-status'), words, look);
+/** The two lines under the page, one at a time. They are the form's, which is hidden while Nimbla AI is in use. */
+function sayIn(line: 'set-status' | 'ai-models-note', words: string, look?: 'good' | 'bad' | 'busy'): void {
+  for (const id of ['set-status', 'ai-models-note'])
+    setStatus($(id), id === line && !isCloud(sharedCfg()) ? words : '', look);
+}
+
+export const say = (words: string, look?: 'good' | 'bad' | 'busy'): void => sayIn('set-status', words, look);
+export const sayOfModels = (words: string): void => sayIn('ai-models-note', words);
 
 const kindNow = (): WireKind => form.picked?.kind ?? form.kind;
 

@@ -1,15 +1,13 @@
 import { WHY_NO_URL } from '../../../ai/failures/words';
 import { host } from '../../../ai/providers/providers';
 import { listModels, modelsRequest } from '../../../ai/setup/models';
-import { setLastStatus } from '../../../chrome/kit/states';
 import { route } from '../../../chrome/screens';
 import { fresh } from '../../../core/async';
 import { $, setText } from '../../../core/basics/dom';
 import { log } from '../../../core/log';
 import { modelCount, pickModel, withCurrent } from '../../../screens/provider/models';
-import { boxOf, form, formCfg, refuseAddress, say, setModels, typed } from './form';
+import { boxOf, form, formCfg, refuseAddress, say, sayOfModels, setModels, typed } from './form';
 
-const note = (words: string): void => setLastStatus($('ai-models-note'), words);
 const formHost = (): string => host(formCfg().url);
 const noModels = (): string => `Connected, but ${formHost()} lists no models. Type the model name above.`;
 
@@ -56,7 +54,7 @@ export async function chooseModel(): Promise<void> {
   say('');
   setModels(list.models.length > 0 ? list.models : null);
   if (form.aiModels) openModelPicker();
-  else note(noModels());
+  else sayOfModels(noModels());
 }
 
 /** The only model goes into the box, unless a name was typed there since `before`. */
@@ -64,16 +62,17 @@ function showLoaded(models: string[], before: string): void {
   const [only, second] = models;
   setModels(models);
   if (form.aiModelsSuggested) {
-    note(
+    sayOfModels(
       `Connected. ${formHost()} gives no model list for an API key, so these are suggestions: tap Choose next to Model, or type any other name.`,
     );
-  } else if (only === undefined) return note(noModels());
+  } else if (only === undefined) return sayOfModels(noModels());
   else if (second === undefined) {
     const found = `Connected. ${formHost()} has one model: ${only}.`;
-    if (typed('set-model') !== before) return note(found);
+    if (typed('set-model') !== before) return sayOfModels(found);
     boxOf('set-model').value = only;
-    return note(`${found} Tap Save to use it.`);
-  } else note(`Connected. ${models.length} models: tap Choose next to Model to pick one, or type one.`);
+    return sayOfModels(`${found} Tap Save to use it.`);
+  } else
+    sayOfModels(`Connected. ${models.length} models: tap Choose next to Model to pick one, or type one.`);
   openModelPicker();
 }
 
