@@ -34,6 +34,22 @@ describe('call', () => {
     expect(warn.mock.calls).toMatchObject([['cli', `entity.possess ${how}`, { params: {} }]]);
   });
 
+  it('logs the same refusal once in five minutes, with how many were left out', async () => {
+    vi.useFakeTimers();
+    const refuse = async (message: string) => {
+      gameAnswers(async () => ({ success: false, message }));
+      await callAny('entity.get_possessed');
+      vi.advanceTimersByTime(100_000);
+    };
+    for (const message of ['busy', 'busy', 'gone', 'busy', 'busy']) await refuse(message);
+    vi.useRealTimers();
+    expect(warn.mock.calls.map(([, , data]) => data)).toMatchObject([
+      { reply: expect.stringContaining('busy') },
+      { reply: expect.stringContaining('gone') },
+      { reply: expect.stringContaining('busy'), left_out: 1 },
+    ]);
+  });
+
   it('takes a setting that was never written as an ordinary answer', async () => {
     gameAnswers(() => Promise.reject(new Error('Key not found: x')));
     expect(await callAny('uimod.cfg_load')).toBeNull();

@@ -2,7 +2,7 @@ import { isRefusal, unwrap } from './answer';
 import { brief, errorText, isRecord } from './basics/text';
 import type { Ask, AskAny, AskRaw } from './commands';
 import { gate } from './gate';
-import { failureIsNews } from './gate/outage';
+import { failureNews } from './gate/outage';
 import { host, type Params } from './host-env';
 import { log } from './log';
 
@@ -21,8 +21,9 @@ function logFailure(command: string, params: Params, how: string, detail: unknow
   const words = isRecord(detail) ? detail.message : detail;
   // A setting that was never written is an ordinary answer, and some are read every second.
   if (command === 'uimod.cfg_load' && /key not found/i.test(String(words))) return;
-  if (!failureIsNews(command)) return;
-  log.warn('cli', `${command} ${how}`, { params: loggable(command, params), reply: brief(detail) });
+  const news = failureNews(command, `${how} ${brief(words ?? detail)}`);
+  if (!news) return;
+  log.warn('cli', `${command} ${how}`, { params: loggable(command, params), reply: brief(detail), ...news });
 }
 
 function hostCli(command: string, params: Params = {}): unknown {
