@@ -18,6 +18,7 @@ it.each([
   ],
   ['{"x-goog-api-key" : "plain"}', '{"x-goog-api-key":"***"}'],
   ['Limit for API_KEY: plain; wait', 'Limit for API_KEY: ***; wait'],
+  ['https://own.example/v1?key=plain&x=1 refused', 'https://own.example/v1?key=***&x=1 refused'],
   [`AIza${'x'.repeat(20)} refused`, 'AIza*** refused'],
   [String.raw`C:\\Users\\Ann O'Lee\\Documents`, String.raw`C:\\Users\\<user>\\Documents`],
   ['C:/users/ann: access denied', 'C:/users/<user>: access denied'],

@@ -20,6 +20,7 @@ const RULES: readonly Rule[] = [
   [new RegExp(String.raw`(\\"(?:${KEY_NAMES})\\"\s*:\s*\\")[^"\\]*`, 'g'), '$1***'],
   [new RegExp(String.raw`"(${KEY_NAMES}|${KEY_HEADERS})"\s*:\s*"(?:[^"\\]|\\.)*"`, 'g'), '"$1":"***"'],
   [new RegExp(String.raw`(\bapi[_-]?key${IS})[^\s"',;}\\]+`, 'gi'), '$1***'],
+  [/([?&][\w-]*key=)[^&\s"'\\]+/gi, '$1***'],
   [/\bAIza[\w-]{20,}/g, 'AIza***'],
   // A user folder may hold blanks when a separator ends it; otherwise it ends with the word.
   [/(\bUsers[\\/]+)[^\\/"<>|\r\n:*?]+(?=[\\/"<>|\r\n]|$)/gi, '$1<user>'],
