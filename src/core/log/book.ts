@@ -100,6 +100,13 @@ export function setPrevious(pieces: readonly string[]): void {
   book.prevDirty = true;
 }
 
+async function savePrevious(): Promise<void> {
+  book.prevDirty = false;
+  const stored = await storeFile(KEY_PREV, withHead(book.prevText));
+  if (!stored) book.prevDirty = true;
+}
+
+/** Not waited for: after a store that fails, the next save writes the whole file again. */
 export function save(): void {
   clearTimeout(saveTimer);
   saveTimer = undefined;
@@ -110,10 +117,7 @@ export function save(): void {
     book.sessionAt = Math.max(0, book.sessionAt - rolled.length);
   }
   if (!modId()) return;
-  if (book.prevDirty && book.prevKnown) {
-    book.prevDirty = false;
-    void storeFile(KEY_PREV, withHead(book.prevText));
-  }
+  if (book.prevDirty && book.prevKnown) void savePrevious();
   void storeFile(KEY, withHead(book.lines.join('\n')));
 }
 

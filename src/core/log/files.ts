@@ -14,11 +14,15 @@ export const FILE_MAX = 45_000;
 export const modId = (): string => host.wf?.MOD_ID ?? '';
 export const folder = (): string => `Documents/inZOI/Mods/.../${modId()}/${SECTION}/`;
 
-/** Not waited for: a store that fails loses that save only, and the next writes the whole file again. */
-export async function storeFile(key: string, value: string): Promise<void> {
+/** Whether the game took it. A refusal may be an answer. */
+export async function storeFile(key: string, value: string): Promise<boolean> {
+  if (!modId()) return false;
   try {
-    if (modId()) await host.wf?.cli('uimod.cfg_save', { mod_id: modId(), section: SECTION, key, value });
-  } catch {}
+    const answer = await host.wf?.cli('uimod.cfg_save', { mod_id: modId(), section: SECTION, key, value });
+    return !isRecord(answer) || answer.success !== false;
+  } catch {
+    return false;
+  }
 }
 
 type Stored =

@@ -86,6 +86,20 @@ it('leaves an unread previous file alone', async () => {
   expect(log.text()).toContain('it is left alone this session');
 });
 
+it('writes the previous file again after the game has refused it', async () => {
+  const log = await startPage();
+  const { cli, ...game } = (globalThis as unknown as { wf: Record<string, (...asked: unknown[]) => unknown> })
+    .wf;
+  const refuseOnce = vi.fn(cli).mockResolvedValueOnce({ success: false });
+  vi.stubGlobal('wf', { ...game, cli: refuseOnce });
+  for (let i = 0; i < 600; i++) log.info('test', `line ${i} ${'.'.repeat(40)}`);
+  log.flush();
+  await pass(0);
+  expect(files.debug_log_prev).toBeUndefined();
+  log.flush();
+  expect(files.debug_log_prev).toContain('line 0 ');
+});
+
 it('shortens the copy to whole lines, with the older warnings in front', async () => {
   const log = await startPage();
   log.warn('test', 'early trouble');
