@@ -25,6 +25,16 @@ const TWO_LINES_PX = 43;
 
 const hubShows = (): boolean => route.screen === 'hub';
 
+const logged = new Map<string, string>();
+
+/** The hub is drawn at each push of the clock, which would fill the log. */
+function logChange(what: string, data: Record<string, unknown>): void {
+  const now = JSON.stringify(data);
+  if (logged.get(what) === now) return;
+  logged.set(what, now);
+  log.debug('hub', what, data);
+}
+
 function hubPreview(id: string, who: string, text: string): void {
   const bubble = $(id);
   const line = who && text ? `${who}: ${text}` : text;
@@ -77,7 +87,7 @@ async function drawTalkPreview(): Promise<void> {
   const chats = await door.chat.talkChats();
   const mine = chats.find(({ who }) => String(who) === session.ownerId);
   const last = mine?.last;
-  log.debug('hub', 'talk chats', { chats: chats.length, mine: Boolean(mine), last: Boolean(last) });
+  logChange('talk chats', { chats: chats.length, mine: Boolean(mine), last: Boolean(last) });
   if (hubShows()) hubPreview('hub-talk-last', last?.role === 'user' ? 'You' : '', last?.content ?? '');
 }
 
@@ -86,7 +96,7 @@ function renderHub(): void {
   hubTop();
   const found = drawDmPreview();
   const talkApi = door.has('chat', 'talkChats');
-  log.debug('hub', 'render', { owner: session.ownerId, ...found, talkApi });
+  logChange('render', { owner: session.ownerId, ...found, talkApi });
   if (talkApi && session.ownerId) drawTalkPreview().catch(() => {});
 }
 
