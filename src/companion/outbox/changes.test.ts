@@ -7,6 +7,7 @@ import {
   pass,
   read,
   SORA,
+  shown,
   silence,
   slowly,
   startCompanion,
@@ -179,6 +180,41 @@ it('keeps a plain setting pending until the game has that very value, and stores
   expect(stored('hc_cfg_pending')).toEqual({ theme: 'light' });
   await pass(500);
   expect([stored('hc_cfg_pending'), game.sent('cfg.update')[1].context.saveId]).toEqual([null, 'S1']);
+});
+
+it('lets what was changed in the game later win over a setting that waits', async () => {
+  const { game, door } = await startCompanion();
+  game.push({ cfg: { ...game.state.cfg, playerAge: '30' } });
+  await pass(100);
+  game.setOpen(false);
+  door.cfg.update({ replyLang: 'Spanish', playerAge: '31', playerPhoto: 'noon', playerPhotoAt: 12 });
+  door.cfg.update({ playerAge: '32' });
+  await pass(100);
+  Object.assign(game.state.cfg, {
+    replyLang: 'Dutch',
+    playerAge: '31',
+    playerPhoto: 'eve',
+    playerPhotoAt: 18,
+  });
+  game.setOpen(true);
+  await pass(200);
+  expect(game.sent('cfg.update')).toEqual([{ patch: { playerAge: '32' } }]);
+  expect(door.cfg.get()).toMatchObject({ replyLang: 'Dutch', playerPhoto: 'eve' });
+});
+
+it('puts a switch of one save back when the game is closed, and says so', async () => {
+  const { game, door, globals } = await startCompanion();
+  game.push({ cfg: { ...game.state.cfg, deathOn: true } });
+  await pass(100);
+  game.setOpen(false);
+  globals.HalcyraNav('autonomy');
+  await tap('[data-opt="deathOn"]');
+  await pass(100);
+  expect([door.cfg.get().deathOn, box()]).toEqual([
+    true,
+    'The game is closed: Open the game, then try again.',
+  ]);
+  expect(shown('[data-opt="deathOn"][aria-checked="true"]')).toHaveLength(1);
 });
 
 it('stops counting what waits for another save after a week, and gives it up after two months', async () => {

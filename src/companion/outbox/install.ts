@@ -1,11 +1,10 @@
 import { publish } from '../../core/services';
 import type { ArgsOf, OpName } from '../link/protocol/ops';
-import { replica } from '../replica/record';
 import { greeted, snapshotTaken } from '../replica/steps';
 import { restoreQueued } from './bubbles';
 import { tell } from './changes';
 import { flush, planPass } from './flush';
-import { loadPending, resendPending, withPending } from './pending-settings';
+import { layPendingOver, loadPending, resendPending } from './pending-settings';
 import { expire, onCount, outbox } from './queue';
 import { dropOldMarks } from './read-marks';
 import type { Bubble } from './rules';
@@ -32,9 +31,7 @@ declare module '../../core/services' {
 export function installOutbox(): void {
   loadPending();
   snapshotTaken.on('plan a pass of the outbox', planPass);
-  snapshotTaken.on('lay the pending settings over', () =>
-    Object.assign(replica, { cfg: withPending(replica.cfg) }),
-  );
+  snapshotTaken.on('lay the pending settings over', layPendingOver);
   snapshotTaken.on('age the outbox', expire);
   snapshotTaken.on('drop the old read marks', dropOldMarks);
   snapshotTaken.on('put back the waiting texts', ({ cached }) => restoreQueued(cached));

@@ -5,7 +5,7 @@ export const DID_NOT_GO = 'That did not go through.';
 export const NO_TRY_AGAIN = 'That reply cannot be tried again right now.';
 const NO_ANSWER = 'The game did not answer in time, so it may not have been saved.';
 
-const timedOut = (failure: unknown): boolean => errorText(failure) === 'timeout';
+export const timedOut = (failure: unknown): boolean => errorText(failure) === 'timeout';
 
 /** Empty words say that the game is closed. */
 export function failureWords(failure: unknown): string {

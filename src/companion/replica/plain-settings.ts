@@ -5,7 +5,7 @@ import { PLAIN_KEYS, type Settings } from '../../core/records/settings-record';
 const SAFE_CFG: ReadonlySet<string> = new Set(PLAIN_KEYS);
 
 /** These belong to one save, so they never wait for whichever save the game opens next. */
-export const SAVE_ONLY: readonly string[] = ['lastingOn', 'deathOn'];
+export const SAVE_ONLY: readonly (keyof Settings)[] = ['lastingOn', 'deathOn'];
 
 const PLAIN_TYPES = ['string', 'number', 'boolean'];
 
@@ -16,4 +16,4 @@ export const plainSettings = (record: unknown): Settings =>
   only(record, (key, value) => SAFE_CFG.has(key) && PLAIN_TYPES.includes(typeof value));
 
 export const withoutSaveOnly = (settings: Settings): Settings =>
-  only(settings, (key) => !SAVE_ONLY.includes(key));
+  only(settings, (key) => !SAVE_ONLY.some((name) => name === key));

@@ -27,7 +27,7 @@ export function syncAutonomy(): void {
 }
 
 export function installAutonomyScreen(): void {
-  defineScreen({ name: 'autonomy', depth: 2, onShow: syncAutonomy });
+  defineScreen({ name: 'autonomy', depth: 2, redraw: syncAutonomy });
   wireSegments($('set-textrate'), textRate);
   wireSegments($('set-callrate'), callRate);
 }
