@@ -53,8 +53,6 @@ async function pairTheCompanion({ game, player }: Desk): Promise<Evening['phone'
   await window.setViewportSize({ width: 390, height: 880 });
   await window.frameLocator('#app').locator('#scr-hub').waitFor();
   const phone = player.holding(window);
-  await phone.tap('#tour-skip');
-  await phone.choose('OK');
   await openSetting(phone, 'Game link');
   await player.sees(() => phone.read('#gl-code'), [expect.stringMatching(/^\d{6}$/)]);
 

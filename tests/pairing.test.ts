@@ -4,7 +4,6 @@ import { gameForTest } from './support/vitest';
 it('pairs the phone beside the town by the screens alone, and it stays paired in its own window', async () => {
   const game = await gameForTest({ settings: { tourSeen: true } });
   const { page } = game;
-  await page.evaluate(() => localStorage.setItem('handset:app:hc_cfg_pending', '{"tourSeen":true}'));
   await page.click('#companion-button');
   const phone = page.frameLocator('#handset').frameLocator('#app');
   await phone.locator('.hc-unlinked .hub2-tile[data-app="list"]').click();

@@ -9,7 +9,10 @@ import { readNews, readParts } from './read-snapshot';
 import { emptyReplica, replica } from './record';
 import { type Applying, snapshotTaken } from './steps';
 
-const seen = { keyTag: undefined as string | undefined, saveId: '' };
+const seen = { any: false, keyTag: undefined as string | undefined, saveId: '' };
+
+/** Until then, the phone knows nothing of the player: not even whether they have seen the tour. */
+export const anyTaken = (): boolean => seen.any;
 
 /** A session without a save may come in between. */
 function isOtherSave({ saveId }: KeptParts['session']): boolean {
@@ -21,6 +24,7 @@ function isOtherSave({ saveId }: KeptParts['session']): boolean {
 /** Takes the snapshot's parts as they are: nobody else may hold on to it. */
 export function applySnapshot(told: unknown, cached = false): void {
   if (!isRecord(told)) return;
+  seen.any = true;
   const before = { ...replica };
   const parts = readParts(told, replica);
   const snapshot: Snapshot = { ...parts, ...readNews(told) };
@@ -69,7 +73,7 @@ function tellScreens(applying: Applying): void {
 /** How the app looks stays, and that its tutorial was seen. */
 function emptyTheReplica(): void {
   const { theme, tourSeen } = replica.cfg;
-  applySnapshot({ ...emptyReplica(), cfg: { theme, tourSeen }, calls: [], voice: {}, caps: {} });
+  applySnapshot({ ...emptyReplica(), cfg: { theme, tourSeen } });
   writeCache();
 }
 

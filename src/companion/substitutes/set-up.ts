@@ -1,5 +1,6 @@
 import type { SetUp } from '../../core/door/types';
 import { device } from '../../core/host-env';
+import { anyTaken } from '../replica/apply';
 import { replica } from '../replica/record';
 
 const ENTER_SENDS_KEY = 'hc_enter_sends';
@@ -17,5 +18,5 @@ export const setUp: SetUp = {
   setEnterSends: (on) => device.set(ENTER_SENDS_KEY, flag(on)),
   spellOn: () => device.get(SPELL_OFF_KEY) !== '1',
   setSpellOn: (on) => device.set(SPELL_OFF_KEY, flag(!on)),
-  settingsRead: () => true,
+  settingsRead: anyTaken,
 };
