@@ -3,6 +3,7 @@
  * reports and the game's pushes drive everything.
  */
 
+import { fresh, sleep } from '../core/async';
 import { isRecord } from '../core/basics/text';
 import { door } from '../core/door';
 import { publish } from '../core/services';
@@ -17,7 +18,7 @@ import { takeUnshownBack } from './outbox/texts';
 import { loadUnsent } from './outbox/unsent';
 import { applySnapshot, installApply } from './replica/apply';
 import { readCache } from './replica/cache';
-import { copyOf, replica } from './replica/record';
+import { copyOf, emptyReplica, replica } from './replica/record';
 import { greeted, snapshotTaken } from './replica/steps';
 import { profileFacts, voice } from './routes/card';
 import { installRoutes } from './routes/install';
@@ -43,13 +44,22 @@ declare module '../core/services' {
   }
 }
 
-const host = { started: false, cached: null as ReturnType<typeof readCache> };
+const HELLO_AGAIN_MS = 5000;
 
+const host = { started: false, cached: null as ReturnType<typeof readCache>, hellos: 0 };
+
+/** What waits for the game goes out only after an answer, so this asks until there is one. */
 async function sayHello(): Promise<void> {
+  host.hellos++;
+  const isNewest = fresh(() => [host.hellos]);
   const answer = await link.request('hello').catch(() => null);
-  if (!isRecord(answer?.snapshot)) return;
-  applySnapshot(answer.snapshot);
-  greeted.run();
+  if (isRecord(answer?.snapshot)) {
+    // The whole state: what an older game leaves out must not stay as another told it.
+    applySnapshot({ ...emptyReplica(), ...answer.snapshot });
+    return greeted.run();
+  }
+  await sleep(HELLO_AGAIN_MS);
+  if (isNewest() && link.status().game) return sayHello();
 }
 
 function takePush(push: unknown, setTyping: (on: boolean) => void): void {

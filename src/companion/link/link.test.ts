@@ -102,11 +102,11 @@ it('retries ever more slowly, and after "rate_limited" waits half a minute once'
 
 it('ends every request: with its answer, its word, its time-out, or the drop', async () => {
   const { link } = started();
-  const outcome = (op: 'hello' | 'provider.test') => link.request(op).catch((error) => error.message);
-  const early = outcome('hello');
+  const outcome = (op: 'usage' | 'provider.test') => link.request(op).catch((error) => error.message);
+  const early = outcome('usage');
   const socket = newest().open();
-  const asked = [outcome('hello'), outcome('hello'), outcome('hello'), outcome('provider.test')];
-  expect(socket.sent[1]).toEqual({ t: 'req', id: 'q1', op: 'hello', args: {} });
+  const asked = [outcome('usage'), outcome('usage'), outcome('usage'), outcome('provider.test')];
+  expect(socket.sent[1]).toEqual({ t: 'req', id: 'q1', op: 'usage', args: {} });
   for (const damaged of ['{', 'null', '[]', { t: 'constructor' }, { t: 'res', id: {} }]) socket.hear(damaged);
   socket.hear({ t: 'res', id: 'q1', result: 7, error: '' });
   socket.hear({ t: 'res', id: 'q2', error: 'game_offline' });

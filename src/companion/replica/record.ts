@@ -19,6 +19,11 @@ export const emptyReplica = (): KeptParts => ({
   people: { young: {}, gone: {} },
   traits: {},
   looks: {},
+  calls: [],
+  voice: {},
+  caps: {},
+  // An older game doesn't say.
+  aiReady: true,
 });
 
 /**

@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest';
 import {
   chatOf,
   FELIX,
+  failWith,
   JUN,
   LIO,
   MINA,
@@ -95,6 +96,29 @@ it('stores what was written, and the newest texts, before any picture', async ()
       .slice(-1),
   ).toEqual(['399']);
   expect(cached().talk.history).toHaveLength(50);
+});
+
+it('asks for the whole state until it is told, sends what waited, and keeps nothing that an older game leaves out', async () => {
+  const { game, door, globals } = await startCompanion({
+    before: ({ state }) =>
+      Object.assign(state, { aiReady: false, calls: [{ id: 'c1', secs: 60, lines: [] }] }),
+  });
+  game.setOpen(false);
+  await pass(100);
+  door.cfg.update({ replyLang: 'Spanish' });
+  await pass(100);
+  Object.assign(game.state, { aiReady: undefined, calls: undefined });
+  const usual = game.answer({ hello: failWith('busy') });
+  game.setOpen(true);
+  await pass(1000);
+  game.push({ aiReady: undefined });
+  await pass(100);
+  expect([door.setUp.aiReady(), game.sent('cfg.update')]).toEqual([false, []]);
+
+  game.answer(usual);
+  await pass(5000);
+  expect([door.setUp.aiReady(), globals.HalcyraRemoteHost.state().calls]).toEqual([true, []]);
+  expect(game.sent('cfg.update')).toHaveLength(1);
 });
 
 it('keeps a new chat and the open thoughts over snapshots, but not for another Zoi', async () => {

@@ -42,9 +42,11 @@ interface PrivacyAnswer extends ServiceAnswer {
 
 /** For a call's requests that wait for the AI's spoken answer. */
 const SPOKEN_MS = 60_000;
+/** A large save is megabytes, which a weak connection carries slowly. */
+const WHOLE_STATE_MS = 60_000;
 
 export const OPS = {
-  hello: op<NoArgs, { snapshot?: Snapshot }>(),
+  hello: op<NoArgs, { snapshot?: Snapshot }>('direct', WHOLE_STATE_MS),
   'cfg.update': op<{ patch: Settings }>('pending'),
   /** The game answers a short list of reads, and refuses every other command. */
   cli: op<{ cmd: string; params: Params }>(),
