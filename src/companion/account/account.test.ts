@@ -6,6 +6,7 @@ import { connectNetwork } from '../../../tests/support/node/network';
 import { openPage } from '../../../tests/support/node/page';
 import { freshRealm } from '../../../tests/support/node/realm';
 import { CLOUD } from '../../ai/providers/cloud';
+import { cleanUsage } from '../../screens/account/rules/usage';
 import type { providerPage } from './provider-page';
 
 const NO_KEY_IN_GAME = {
@@ -88,6 +89,16 @@ it.each([
     expect.stringContaining(words),
     [],
   ]);
+});
+
+it('offers a new link while the key in the game still runs but was replaced elsewhere', async () => {
+  const body = cleanUsage({ replaced_until: Date.now() + 86_400_000 }, Date.now());
+  await pressConnect({
+    copyTag: () => 'tag',
+    usage: async () => ({ status: 200, body }),
+    gameKey: async () => ({ reached: true, keySet: true, dead: false }),
+  });
+  expect([screen(), shown('#link-start').length]).toEqual(['link', 1]);
 });
 
 it.each([

@@ -279,20 +279,6 @@ describe('a key that stops working', () => {
       'Linked',
     ],
     ['the phone unlinks it', ({ phone }) => phone.providerUnlink(), 'Not linked'],
-    [
-      'a settings backup brings another',
-      async ({ phone }) => {
-        const cfg = { ...LINKED, key: 'sk-next', cloud: { key: 'sk-next' } };
-        changeBrain({ HalcyraBackup: { savedSettings: async () => ({ cfg, at: Date.now() }) } });
-        phone.open('backup');
-        await pass(500);
-        await tap('#bk-restore');
-        await tap('#pk-list .set-row', 'AI settings');
-        await tap('#cf-yes');
-        phone.open('patreon');
-      },
-      'Linked',
-    ],
   ])('leaves nothing behind that was judged or said of it when %s', async (_, change, title) => {
     const news = 'Your waitlist place has ended. Link Patreon again to rejoin.';
     const host = await open('patreon', LINKED, {

@@ -1,3 +1,4 @@
+import { cloudPatch } from '../../ai/providers/cloud';
 import { clockText } from '../../chatkit/thread/rules/clock';
 import { MONTHS, pad2 } from '../../core/basics/text';
 import type { Backup } from '../../core/brain/mod/backups';
@@ -33,8 +34,9 @@ export const backupRow = ({ current, slot, at, label, bytes }: Backup) => ({
 });
 
 /**
- * What of a settings backup is put back. An old deletion request would clear the chats a second time, and an old
- * place in line would make a working key count as none, so these only fill a gap, as after a reinstall.
+ * What of a settings backup is put back. An old deletion request would clear the chats a second time, an old place
+ * in line would make a working key count as none, and the service's own old key may have ended with a later link.
+ * So these only fill a gap, as after a reinstall.
  */
 export function settingsPatch(backedUp: Settings, current: Readonly<Settings>): Settings {
   const { phoneLink: _, ...patch } = backedUp;
@@ -43,5 +45,5 @@ export function settingsPatch(backedUp: Settings, current: Readonly<Settings>): 
   if (patch.url !== undefined && patch.url !== current.url) patch.key ??= '';
   for (const name of ['privacy', 'clearOwed', 'linkWait'] as const)
     if (current[name] !== undefined) delete patch[name];
-  return patch;
+  return current.cloud?.key ? { ...patch, ...cloudPatch(patch, current.cloud) } : patch;
 }

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { CLOUD } from '../../ai/providers/cloud';
 import type { Settings } from '../../core/records/settings-record';
 import { settingsPatch, sizeText, whenText } from './backup-rules';
 import { chatLine, clearQuestion } from './clear-words';
@@ -32,6 +33,21 @@ it.each<[Settings, Settings]>([
 ])('restored settings %j leave no other provider’s choice or key behind', (backup, patch) => {
   const current = { url: 'https://ai.test', provider: 'cloud', key: 'service-key' } as const;
   expect(settingsPatch(backup, current)).toEqual(patch);
+});
+
+it('restored settings leave the saved service key alone, in use or not', () => {
+  const current = { url: 'https://ai.test', provider: 'own', cloud: { key: 'new', tier: 'Gold' } } as const;
+  const backup: Settings = { url: CLOUD.url, provider: 'cloud', key: 'ended', cloud: { key: 'ended' } };
+  expect(settingsPatch(backup, current)).toMatchObject({
+    provider: 'cloud',
+    key: 'new',
+    cloud: current.cloud,
+  });
+  expect(settingsPatch({ ...backup, provider: 'own', key: 'mine' }, current)).toMatchObject({
+    key: 'mine',
+    cloud: current.cloud,
+  });
+  expect(settingsPatch(backup, {})).toMatchObject({ key: 'ended', cloud: { key: 'ended' } });
 });
 
 it.each([
