@@ -108,7 +108,7 @@ it('sends each change of a mix, never an empty one, and saves it under a name', 
 
   await tap('#cmx-list .act-row', 'Save as a preset');
   await fill('#cmx-list .field input', ' Warm ');
-  await tap('#cmx-list .act-row.strong');
+  for (const _ of [1, 2]) shown('#cmx-list .act-row.strong')[0]?.click();
   await pass(100);
   expect(game.sent('voice.save')).toMatchObject([
     { name: 'Warm', voice: 'af_sky(2)+af_bella(5)+ff_siwis(5)' },
