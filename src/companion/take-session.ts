@@ -56,6 +56,7 @@ function takeFields(push: SessionPush, samePhone: boolean): void {
   else if (ownerId) nameCache[ownerId] = ownerName;
   Object.assign(session.clock, push.clock);
   session.contacts = push.contacts ?? session.contacts;
+  session.firstNames = push.firstNames ?? session.firstNames;
   // The phone's own read of Contacts knows people that the game has not read yet, such as a child with no number.
   if (push.known) session.known = { ...(samePhone && session.known), ...push.known };
 }

@@ -1,7 +1,7 @@
-import { firstWord, fullName } from '../core/basics/text';
+import { fullName } from '../core/basics/text';
 import { door } from '../core/door';
 import type { Conversation } from '../core/records/conversation';
-import { contactById, knownOwnerName, session } from '../core/session';
+import { contactById, firstNameIn, knownOwnerName, session } from '../core/session';
 
 function knownName(conv: Conversation | null, id: string): string {
   const contact = contactById(id);
@@ -20,7 +20,7 @@ export function nameIn(conv: Conversation | null, id: string): string {
   return 'Unknown';
 }
 
-export const firstName = (conv: Conversation | null, id: string): string => firstWord(nameIn(conv, id));
+export const firstName = (conv: Conversation | null, id: string): string => firstNameIn(nameIn(conv, id));
 
 /** The name a screen shows: the played Zoi's nickname for them comes first. */
 export const shownName = (conv: Conversation | null, id: string): string =>

@@ -1,4 +1,5 @@
-import { firstWord } from './basics/text';
+import { firstWord, fullName } from './basics/text';
+import type { Named } from './commands/shared';
 
 export interface GameClock {
   /** Null until the clock has been read; whatever shows or measures game time checks this first. */
@@ -53,6 +54,8 @@ export interface Session {
   known: Record<string, KnownPerson>;
   /** Every full name that any read has learned, by id. */
   readonly nameCache: Record<string, string>;
+  /** By full name, each first name of more than one word, such as "Maria Clara". */
+  firstNames: Record<string, string>;
   /** Swaps of the played Zoi since the page loaded. */
   zoiSwitches: number;
 }
@@ -73,6 +76,7 @@ export interface SessionPush {
   clock?: Partial<GameClock>;
   contacts?: Contact[];
   known?: Record<string, KnownPerson>;
+  firstNames?: Record<string, string>;
   tooYoung?: boolean;
   incoming?: IncomingCall | null;
   /** Nothing but the clock moved. */
@@ -103,6 +107,7 @@ export const session: Session = {
   contacts: [],
   known: {},
   nameCache: {},
+  firstNames: {},
   zoiSwitches: 0,
 };
 
@@ -111,7 +116,20 @@ export const clock: Readonly<GameClock> = session.clock;
 /** In another save the same ids are other people. */
 export function forgetNames(): void {
   for (const id of Object.keys(session.nameCache)) delete session.nameCache[id];
+  session.firstNames = {};
 }
+
+/** Keeps how the game names somebody, and gives the full name; empty when it names nobody. */
+export function learnName(id: string, person: (Named & { name?: string }) | null): string {
+  const full = fullName(person ?? {}) || person?.name || '';
+  const first = person?.first_name?.trim() ?? '';
+  if (full) session.nameCache[id] = full;
+  if (first !== firstWord(first)) session.firstNames[full] = first;
+  return full;
+}
+
+/** The first name in a full name: its first word, unless the game has told of a longer one. */
+export const firstNameIn = (full: string): string => session.firstNames[full.trim()] ?? firstWord(full);
 
 /** Long lists ask for every row's contact. A changed list is always a new one. */
 const indexes = new WeakMap<Contact[], Map<string, Contact>>();
@@ -128,4 +146,4 @@ export function contactById(id: string | number): Contact | null {
 /** The owner's full name, or "" while it is unknown. */
 export const knownOwnerName = (): string => (session.ownerName === UNNAMED ? '' : session.ownerName.trim());
 
-export const ownerFirst = (): string => firstWord(knownOwnerName()) || 'Your Zoi';
+export const ownerFirst = (): string => firstNameIn(knownOwnerName()) || 'Your Zoi';

@@ -1,3 +1,5 @@
+import { plainName } from '../../core/basics/text';
+
 const ROWS_MAX = 80;
 
 export interface PickerItem {
@@ -49,7 +51,7 @@ function withHeaders(items: readonly PickerItem[]): PickerPage['rows'] {
 export function pickerPage(options: PickerOptions, typed: string): PickerPage {
   const all = typeof options.items === 'function' ? options.items() : options.items;
   const query = options.search ? typed.trim().toLowerCase() : '';
-  const matches = all.filter(({ title }) => title.toLowerCase().includes(query));
+  const matches = all.filter(({ title }) => plainName(title).includes(plainName(query)));
   const max = options.max || ROWS_MAX;
 
   function note(): string {

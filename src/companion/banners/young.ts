@@ -1,5 +1,5 @@
 import { $, isHidden, setHidden, setText } from '../../core/basics/dom';
-import { firstWord } from '../../core/basics/text';
+import { firstNameIn } from '../../core/session';
 import { calling } from '../../screens/ports';
 import { playedId, replica } from '../replica/record';
 
@@ -24,5 +24,5 @@ export function drawYoung(force = false): void {
   }
   cover.owner = owner ?? cover.owner;
   setHidden($('young'), !tooYoung || calling.live());
-  if (tooYoung) setText($('young-name'), firstWord(ownerName) || 'This Zoi');
+  if (tooYoung) setText($('young-name'), firstNameIn(ownerName) || 'This Zoi');
 }

@@ -1,7 +1,6 @@
 import { render } from '../../chrome/screens';
 import { fresh } from '../../core/async';
-import { firstWord } from '../../core/basics/text';
-import { knownOwnerName, session } from '../../core/session';
+import { firstNameIn, knownOwnerName, session } from '../../core/session';
 import { drawYoung } from '../banners/young';
 import type { SpokenLine } from '../link/protocol/calls';
 
@@ -57,7 +56,7 @@ export const lastedMs = (): number => call.startedAt && Math.max(0, Date.now() -
 
 export const playedZoi = (): Peer => ({ id: session.ownerId ?? '', name: knownOwnerName() || 'Your Zoi' });
 
-export const peerName = (): string => firstWord((call.peer ?? call.owner ?? playedZoi()).name) || 'Them';
+export const peerName = (): string => firstNameIn((call.peer ?? call.owner ?? playedZoi()).name) || 'Them';
 
 export function change(fields: Partial<typeof call>): void {
   Object.assign(call, fields);

@@ -1,7 +1,7 @@
 import { oneLine } from '../../chatkit/words';
 import type { Target } from '../../chrome/frame';
-import { cutAt, firstWord, fullName, isRecord, isZoi } from '../../core/basics/text';
-import { UNNAMED } from '../../core/session';
+import { cutAt, fullName, isRecord, isZoi } from '../../core/basics/text';
+import { firstNameIn, UNNAMED } from '../../core/session';
 import type { KeptParts } from '../link/protocol/snapshot';
 
 const PREVIEW_MAX = 60;
@@ -19,7 +19,7 @@ export interface Found {
 
 export type Chats = Pick<KeptParts, 'session' | 'threads' | 'talk'>;
 
-const shortName = (name = ''): string => (name !== UNNAMED && firstWord(name)) || 'Your Zoi';
+const shortName = (name = ''): string => (name !== UNNAMED && firstNameIn(name)) || 'Your Zoi';
 
 /** A chat learns its names only when it is opened in the game, so one begun on the phone has none. */
 function nameOf(id: string, { contacts = [], known }: Chats['session']): string | undefined {

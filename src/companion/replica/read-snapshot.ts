@@ -59,6 +59,7 @@ const READERS: { [Part in keyof KeptParts]?: (part: Loose, held: KeptParts) => u
     clock: record(session.clock),
     contacts: records(session.contacts),
     known: each(session.known, asItIs),
+    firstNames: record(session.firstNames),
     incoming: isRecord(session.incoming) ? session.incoming : null,
   }),
   cfg: readSettings,

@@ -1,10 +1,9 @@
 /** Talk on the phone: the game's copy of the chat, drawn from the replica. */
 import { route } from '../../chrome/screens';
 import { $, setText } from '../../core/basics/dom';
-import { firstWord } from '../../core/basics/text';
 import type { ChatBrain } from '../../core/brain/chat';
 import { door } from '../../core/door';
-import { session, UNNAMED } from '../../core/session';
+import { firstNameIn, session, UNNAMED } from '../../core/session';
 import { talkView } from '../../screens/talk/view';
 import { setPortrait } from '../../world/portraits/avatar';
 import { portraitSources } from '../../world/portraits/sources';
@@ -23,7 +22,7 @@ function ownerName(): string {
 
 function scene() {
   const { dayNum: day, day_of_week: weekday } = replica.session.clock ?? {};
-  return { history: talkHistory(), first: firstWord(ownerName()) || 'your Zoi', now: { day, weekday } };
+  return { history: talkHistory(), first: firstNameIn(ownerName()) || 'your Zoi', now: { day, weekday } };
 }
 
 function markSeen(): void {

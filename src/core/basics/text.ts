@@ -18,6 +18,21 @@ export const cutAt = (text: string, max: number, end = ''): string =>
 /** A letter or digit of any script, where `\w` knows only the English ones. */
 export const LETTER = /[\p{L}\p{M}\p{N}]/u;
 
+/** What NFKD leaves whole although people type it with plain letters. */
+const PLAIN_LETTERS: Record<string, string> = { ı: 'i', ß: 'ss', đ: 'd', ø: 'o', ł: 'l', æ: 'ae' };
+
+/** A name for comparing, since nobody types "İrem", "José" or "김 민준" with every mark and blank. */
+export const plainName = (name: string): string =>
+  name
+    .normalize('NFKD')
+    .replace(/[\u0300-\u036F\s]/g, '')
+    .toLowerCase()
+    .replace(/[ıßđøłæ]/g, (letter) => PLAIN_LETTERS[letter] ?? letter);
+
+/** With 0 to 9 for the digits of a Japanese, Arabic or Persian keyboard. */
+export const plainDigits = (typed: string): string =>
+  typed.normalize('NFKC').replace(/[٠-٩۰-۹]/g, (digit) => String(digit.charCodeAt(0) & 15));
+
 /** The words of whatever was thrown. */
 export function errorText(error: unknown): string {
   return asText((isRecord(error) && error.message) || error);
@@ -42,6 +57,12 @@ export function stripEmoji(text: string | null | undefined): string {
 
 export const fullName = (person: { first_name?: string; last_name?: string }): string =>
   `${person.first_name ?? ''} ${person.last_name ?? ''}`.trim();
+
+/** The same with the last name first as well, as much of the world says it. */
+export const fullNames = (person: { first_name?: string; last_name?: string }): string[] => [
+  fullName(person),
+  fullName({ first_name: person.last_name, last_name: person.first_name }),
+];
 
 export const firstWord = (text: string): string => text.trim().split(/\s+/)[0] ?? '';
 

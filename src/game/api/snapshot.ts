@@ -6,7 +6,7 @@ import { tooYoung, world } from '../town/world';
 
 /** The screens' share of what the game tells the phone app. It holds their live records: read, never change. */
 export function phoneSnapshot() {
-  const { ownerId, ownerName, clock, contacts, known } = session;
+  const { ownerId, ownerName, clock, contacts, known, firstNames } = session;
   const young = Object.keys(world.ageById).filter(tooYoung);
   const told: SessionPush = {
     ownerId,
@@ -15,6 +15,7 @@ export function phoneSnapshot() {
     clock,
     contacts,
     known,
+    firstNames,
     tooYoung: tooYoung(ownerId),
     incoming: incomingForPhone(),
   };

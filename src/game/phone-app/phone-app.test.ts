@@ -8,6 +8,7 @@ const LONGEST = 'x'.repeat(120);
 
 it.each([
   [' 482913 ', '', { on: true, url: PHONE_RELAY, token: '482913' }],
+  ['４８２٩١٣', '', { on: true, url: PHONE_RELAY, token: '482913' }],
   [LONGEST, 'WS://dev', { on: true, url: 'WS://dev', token: LONGEST }],
   [' ', '', 'Type the code from the phone app first.'],
   ['482 913', '', 'That does not look like a link code.'],

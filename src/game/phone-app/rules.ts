@@ -1,4 +1,5 @@
 import { PHONE_RELAY } from '../../ai/providers/hosts';
+import { plainDigits } from '../../core/basics/text';
 import type { PhoneLinkState } from '../../core/phone-link';
 import type { Settings } from '../../core/records/settings-record';
 
@@ -35,7 +36,7 @@ type PhoneLink = NonNullable<Settings['phoneLink']>;
 
 /** The record to store for a typed code, or the words that refuse it. `developerUrl` is empty for players. */
 export function linkFor(typed: string, developerUrl: string, saved?: PhoneLink): PhoneLink | string {
-  const token = typed.trim();
+  const token = plainDigits(typed).trim();
   if (!token) return 'Type the code from the phone app first.';
   if (token.length > CODE_MAX || /\s/.test(token)) return 'That does not look like a link code.';
   const url = developerUrl.trim() || (saved?.on ? saved.url : PHONE_RELAY);

@@ -10,7 +10,7 @@ import {
   TIMEOUT_MIN_S,
 } from '../../ai/providers/providers';
 import { clamp } from '../../core/basics/numbers';
-import { isRecord } from '../../core/basics/text';
+import { isRecord, plainDigits } from '../../core/basics/text';
 import type { ProviderInfo } from '../../core/records/provider-info';
 import type { Connection, Preset, Settings, WireKind } from '../../core/records/settings-record';
 
@@ -65,7 +65,7 @@ export const activePreset = (cfg: Cfg): Preset | undefined =>
 
 /** Whole seconds; 0 is the usual wait. */
 export function timeoutTyped(typed: unknown): number {
-  const seconds = Math.round(Number(typed));
+  const seconds = Math.round(Number(plainDigits(String(typed))));
   return seconds > 0 ? clamp(seconds, TIMEOUT_MIN_S, TIMEOUT_MAX_S) : 0;
 }
 

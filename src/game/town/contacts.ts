@@ -1,14 +1,14 @@
 import { render, route } from '../../chrome/screens';
 import { fresh, within } from '../../core/async';
 import { msSince } from '../../core/basics/numbers';
-import { brief, fullName } from '../../core/basics/text';
+import { brief } from '../../core/basics/text';
 import { callOn } from '../../core/command';
 import type { Ask } from '../../core/commands';
 import { door } from '../../core/door';
 import { gameLoadSeq, IN_GAME } from '../../core/host-env';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
-import { type Contact, knownOwnerName, PREVIEW_OWNER, session, UNNAMED } from '../../core/session';
+import { type Contact, knownOwnerName, learnName, PREVIEW_OWNER, session, UNNAMED } from '../../core/session';
 import { reloadCard } from '../../screens/open-profile';
 import { openRowsIn } from '../../screens/people/rows/edit';
 import { phoneNumbers, SAMPLE, signatureOf, withCleanLabel } from './contact-list';
@@ -133,8 +133,7 @@ export async function refreshContacts(quiet = false, background = false): Promis
   ]);
   if (!current()) return;
 
-  session.ownerName = fullName(card ?? {}) || card?.name || session.ownerName;
-  if (owner && session.ownerName !== UNNAMED) session.nameCache[owner] = session.ownerName;
+  if (owner) session.ownerName = learnName(owner, card) || session.ownerName;
   // Entries without a name are dropped at the end.
   const listed = (Array.isArray(all?.contacts) ? all.contacts : []) as Contact[];
   if (IN_GAME && !listed.length) log.warn('contacts', 'contacts.get_all gave no contacts', brief(all, 600));

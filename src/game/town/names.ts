@@ -1,9 +1,9 @@
 import { render } from '../../chrome/screens';
 import { msSince } from '../../core/basics/numbers';
-import { fullName, isZoi } from '../../core/basics/text';
+import { isZoi } from '../../core/basics/text';
 import { call } from '../../core/command';
 import { PREVIEW } from '../../core/host-env';
-import { session } from '../../core/session';
+import { learnName, session } from '../../core/session';
 import { goneSet, world } from './world';
 
 const NAME_ASK_GAP_MS = 600_000;
@@ -14,13 +14,10 @@ const nameAsked = new Map<string, number>();
 export async function nameFromGame(id: string): Promise<string> {
   const cached = session.nameCache[id];
   if (cached) return cached;
-  const info = await call('entity.get_character_info', { entity_id: Number(id) });
-  const name = fullName(info ?? {}) || info?.name || '';
-  if (name) session.nameCache[id] = name;
-  return name;
+  return learnName(id, await call('entity.get_character_info', { entity_id: Number(id) }));
 }
 
-async function learnName(id: string): Promise<void> {
+async function askName(id: string): Promise<void> {
   if (!world.landed) await goneSet().catch(() => {});
   if (world.aliveIds?.[id] && (await nameFromGame(id))) render();
 }
@@ -30,5 +27,5 @@ export function nameLater(id: string): void {
   if (PREVIEW || !isZoi(id)) return;
   if (msSince(nameAsked.get(id) ?? -Infinity) < NAME_ASK_GAP_MS) return;
   nameAsked.set(id, Date.now());
-  learnName(id).catch(() => {});
+  askName(id).catch(() => {});
 }

@@ -1,5 +1,5 @@
 import { sameLoad } from '../../core/async';
-import { firstWord, fullName, isZoi } from '../../core/basics/text';
+import { fullName, fullNames, isZoi, plainName } from '../../core/basics/text';
 import { call } from '../../core/command';
 import type { Relationship } from '../../core/commands/relationships';
 import { log } from '../../core/log';
@@ -9,19 +9,15 @@ import { dropPeopleRead } from '../../screens/people/people-read';
 import { refreshContacts } from './contacts';
 import { tooYoung } from './world';
 
+/** By the full name in either order, else by the whole first name: "Maria Clara" is not any Maria. */
 function named(people: Relationship[], wanted: string): Relationship[] {
-  const whole = people.filter((person) => fullName(person).toLowerCase() === wanted);
-  return whole.length
-    ? whole
-    : people.filter((person) => person.first_name?.toLowerCase() === firstWord(wanted));
+  const whole = people.filter((person) => fullNames(person).map(plainName).includes(wanted));
+  return whole.length ? whole : people.filter(({ first_name = '' }) => plainName(first_name) === wanted);
 }
 
 /** A Zoi saves the number of someone they know, when exactly one of them has that name. */
 export async function saveByName(zoi: string, name: string): Promise<void> {
-  const wanted = String(name ?? '')
-    .trim()
-    .toLowerCase()
-    .replace(/\s+/g, ' ');
+  const wanted = plainName(String(name ?? ''));
   if (!services.HalcyraMemory || !wanted || !isZoi(zoi)) return;
   const inSameLoad = sameLoad();
   const answer = await call('relationships.list', {

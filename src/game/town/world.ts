@@ -1,13 +1,13 @@
 import { render } from '../../chrome/screens';
 import { fresh, guarded } from '../../core/async';
 import { msSince } from '../../core/basics/numbers';
-import { errorText, fullName, isZoi } from '../../core/basics/text';
+import { errorText, isZoi } from '../../core/basics/text';
 import { callOn } from '../../core/command';
 import type { Character } from '../../core/commands/people';
 import { IN_GAME, saveGame } from '../../core/host-env';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
-import { session } from '../../core/session';
+import { learnName, session } from '../../core/session';
 import { NO_PHONE, ROMANCE_AGES, sameAgeSide } from '../../world/ages';
 import { retakePortrait } from '../portraits/sync';
 import { emptyTables, readTables, type WorldTables } from './world-tables';
@@ -79,12 +79,12 @@ function noteNewStage(id: string, from: string, to: string): void {
   render();
 }
 
-function learnName(id: string, name: string): void {
-  if (!name) return;
-  session.nameCache[id] = name;
+function noteName(zoi: Character): void {
+  const id = String(zoi.entity_id);
+  const name = learnName(id, zoi);
   // Ids repeat across saves, so a known person's name may be somebody else's by now.
   const known = session.known[id];
-  if (known) known.name = name;
+  if (known && name) known.name = name;
 }
 
 function land(living: Character[], everyone: Character[]): Gone {
@@ -92,7 +92,7 @@ function land(living: Character[], everyone: Character[]): Gone {
   const tables = readTables(living, everyone, earlier);
   const goneIds = Object.keys(tables.goneIds);
   Object.assign(state, tables, { landed: true, landedAt: Date.now() });
-  for (const zoi of living) learnName(String(zoi.entity_id), fullName(zoi));
+  for (const zoi of living) noteName(zoi);
   for (const [id, stage] of Object.entries(tables.ageById)) {
     const before = earlier.ageById[id];
     if (before && before !== stage) noteNewStage(id, before, stage);

@@ -1,6 +1,6 @@
 import { clockText } from '../../chatkit/thread/rules/clock';
 import { type Dated, dayLabel, type Now } from '../../chatkit/thread/rules/days';
-import { firstWord } from '../../core/basics/text';
+import { firstNameIn } from '../../core/session';
 
 const NAMES_LISTED = 3;
 const MEMORIES_STAY = "What they remember stays; that's under Memory.";
@@ -45,11 +45,12 @@ export const buttonWords = (picked: number): string =>
 /** `owner` is the played Zoi's full name, or empty. */
 export function clearQuestion(mode: ClearMode, names: string[], owner: string) {
   const more = names.length - NAMES_LISTED;
-  const list = names.slice(0, NAMES_LISTED).map(firstWord).join(', ') + (more > 0 ? ` and ${more} more` : '');
+  const list =
+    names.slice(0, NAMES_LISTED).map(firstNameIn).join(', ') + (more > 0 ? ` and ${more} more` : '');
   const what =
     mode === 'talk'
       ? `This deletes the VELLADM texts with ${list}`
-      : `This deletes every text between ${firstWord(owner) || 'your Zoi'} and ${list}, for both of them`;
+      : `This deletes every text between ${firstNameIn(owner) || 'your Zoi'} and ${list}, for both of them`;
   return {
     title: names.length === 1 ? 'Clear this chat?' : `Clear ${names.length} chats?`,
     msg: `${what}. ${MEMORIES_STAY}`,

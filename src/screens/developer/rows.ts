@@ -3,12 +3,11 @@ import { setStatus } from '../../chrome/kit/states';
 import { back } from '../../chrome/nav';
 import { notify } from '../../chrome/notices/banner';
 import { $, setText } from '../../core/basics/dom';
-import { firstWord } from '../../core/basics/text';
 import type { Later } from '../../core/brain/later';
 import { door } from '../../core/door';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
-import { session } from '../../core/session';
+import { firstNameIn, session } from '../../core/session';
 import { sharedCfg } from '../../core/settings';
 import { setDev } from './mode';
 import { voiceTester } from './voice-tester';
@@ -60,7 +59,7 @@ function testBanner(): void {
   notify({
     key: 'dev:test',
     app: 'talk',
-    title: firstWord(session.ownerName),
+    title: firstNameIn(session.ownerName),
     text: "omg did you see that?? 😂 call me when you're free 💕",
     target: { app: 'talk', zoi: session.ownerId },
   });

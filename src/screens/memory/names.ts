@@ -1,6 +1,6 @@
 import { shownName } from '../../conversations/names';
-import { firstWord } from '../../core/basics/text';
 import { door } from '../../core/door';
+import { firstNameIn } from '../../core/session';
 import { sharedCfg } from '../../core/settings';
 import { TALK } from '../open-profile';
 
@@ -12,4 +12,4 @@ export const memName = (about: string): string =>
 
 /** Inside a sentence. */
 export const personName = (about: string): string =>
-  about === TALK ? playerName() || 'you' : firstWord(memName(about));
+  about === TALK ? playerName() || 'you' : firstNameIn(memName(about));

@@ -6,8 +6,8 @@ import { back, nav } from '../../../chrome/nav';
 import { defineScreen, render, route } from '../../../chrome/screens';
 import { sleep } from '../../../core/async';
 import { $, setHidden, setText } from '../../../core/basics/dom';
-import { firstWord, isRecord } from '../../../core/basics/text';
-import { ownerFirst } from '../../../core/session';
+import { isRecord } from '../../../core/basics/text';
+import { firstNameIn, ownerFirst } from '../../../core/session';
 import { tell } from '../../outbox/changes';
 import { replica } from '../../replica/record';
 import { playedZoi } from '../state';
@@ -46,7 +46,10 @@ export function showLog(): void {
   setText($('cg-title'), record ? dayLabel(record, replica.session.clock) : 'Call');
   if (!record) return setText($('cg-sub'), 'That call is gone.');
   const { other, name, secs, lines } = record;
-  setText($('cg-sub'), `With ${other ? firstWord(name ?? '') || 'them' : ownerFirst()} · ${duration(secs)}`);
+  setText(
+    $('cg-sub'),
+    `With ${other ? firstNameIn(name ?? '') || 'them' : ownerFirst()} · ${duration(secs)}`,
+  );
   void paintBack($('cg-bg-photo'), pictureOf(other || playedZoi().id));
   drawLines($('cg-lines'), Array.isArray(lines) ? lines.filter(isRecord) : []);
 }

@@ -1,7 +1,6 @@
 /** Somebody is ringing. Every snapshot repeats the ring until it ends. */
 import { $ } from '../../../core/basics/dom';
-import { firstWord } from '../../../core/basics/text';
-import { type IncomingCall, ownerFirst } from '../../../core/session';
+import { firstNameIn, type IncomingCall, ownerFirst } from '../../../core/session';
 import { gameUp } from '../../banners/link';
 import { notifier, quietly } from '../../native';
 import { playedId, replica } from '../../replica/record';
@@ -74,7 +73,7 @@ function build(ring: Ring): HTMLElement {
   screen.id = 'ring';
   partOf(screen, '.cl-name').textContent = ring.name;
   partOf(screen, '.cl-state').textContent =
-    `is calling ${firstWord(replica.session.ownerName ?? '') || ownerFirst()}`;
+    `is calling ${firstNameIn(replica.session.ownerName ?? '') || ownerFirst()}`;
   partOf(screen, '.cl-red').addEventListener('click', whileShown(decline));
   partOf(screen, '.cl-green').addEventListener('click', whileShown(answer));
   $('panel').append(screen);
@@ -83,7 +82,7 @@ function build(ring: Ring): HTMLElement {
 }
 
 function announce({ from, name }: Ring): void {
-  const text = `${firstWord(name)} is calling`;
+  const text = `${firstNameIn(name)} is calling`;
   const leadsTo = { key: NOTIFICATION, app: 'dms', other: from, zoi: playedId() ?? '', msg: '' };
   void quietly(() => navigator.vibrate?.(VIBRATION));
   if (document.hidden)

@@ -1,10 +1,10 @@
 import { pickOf } from '../../../chatkit/style/random';
 import { convKey } from '../../../conversations/pair';
 import { guarded } from '../../../core/async';
-import { firstWord, fullName } from '../../../core/basics/text';
+import { fullName } from '../../../core/basics/text';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
-import { type Contact, clock, knownOwnerName, session } from '../../../core/session';
+import { type Contact, clock, firstNameIn, knownOwnerName, session } from '../../../core/session';
 import { startExchange } from '../../exchange/start';
 import { present, T } from '../../prompt-text';
 import { treatReason } from '../../social/treat/texts';
@@ -94,7 +94,7 @@ export function proStart(contact: Contact, now: number, night = false): boolean 
   const conv = chatFor(me, zoi, { [zoi]: fullName(contact), [me]: session.ownerName });
   const today = ledger.today.n;
   log.info('dm', 'a Zoi may text first', { from: zoi, to: me, kind, shortlist: [reasonId], today });
-  const why = withName(reason.text, firstWord(knownOwnerName()) || YOUR_FRIEND);
+  const why = withName(reason.text, firstNameIn(knownOwnerName()) || YOUR_FRIEND);
   conv.opened = { by: zoi, why, told: false };
   startExchange(conv, me, zoi, 'proactive', why);
   return true;

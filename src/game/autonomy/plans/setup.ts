@@ -1,5 +1,5 @@
 import { orElse } from '../../../core/async';
-import { firstWord, fullName } from '../../../core/basics/text';
+import { fullName } from '../../../core/basics/text';
 import type { Schedule } from '../../../core/brain/town/events';
 import { devOn } from '../../../core/build';
 import { bgCall, call } from '../../../core/command';
@@ -7,7 +7,7 @@ import { gate } from '../../../core/gate';
 import { gameLoadSeq, IN_GAME, saveGame, saveState } from '../../../core/host-env';
 import { isOn } from '../../../core/records/settings-record';
 import { services } from '../../../core/services';
-import { clock, contactById, knownOwnerName, session } from '../../../core/session';
+import { clock, contactById, firstNameIn, knownOwnerName, session } from '../../../core/session';
 import { sharedCfg } from '../../../core/settings';
 import { todayCard } from '../../../screens/today/changed';
 import { readCalendar, refreshLiveCal } from '../../../screens/today/live-calendar';
@@ -28,7 +28,7 @@ import { allowed, arrivals, closeTo, eventFit, free, oldEnough } from './decisio
 const CALENDAR_READS_MS = [800, 3500, 8000];
 
 function nameOf(id: string): string {
-  if (String(id) === session.ownerId) return firstWord(session.ownerName);
+  if (String(id) === session.ownerId) return firstNameIn(session.ownerName);
   const contact = contactById(id);
   return contact ? contact.first_name || fullName(contact) : '';
 }

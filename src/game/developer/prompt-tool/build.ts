@@ -3,12 +3,12 @@ import type { ChatMessage } from '../../../ai/messages';
 import { historyText } from '../../../chatkit/model/history';
 import { nameIn } from '../../../conversations/names';
 import { emptyChat } from '../../../conversations/records';
-import { firstWord, isZoi } from '../../../core/basics/text';
+import { isZoi } from '../../../core/basics/text';
 import type { BuildRequest, TalkRequest } from '../../../core/brain/developer';
 import { nowLabel } from '../../../core/clock';
 import type { Conversation } from '../../../core/records/conversation';
 import { services } from '../../../core/services';
-import { clock, session } from '../../../core/session';
+import { clock, firstNameIn, session } from '../../../core/session';
 import { loadAiConfig } from '../../../core/settings';
 import { drawProStyle } from '../../autonomy/first-texts/start';
 import { textsBy, wordsOf } from '../../prompt/chat-texts';
@@ -42,7 +42,7 @@ function eventOf({ route, reason, lines = [] }: BuildRequest, readersName: strin
     return route === 'plan' ? `PLAN: ${reason}` : reason;
   }
   if (route === 'call' || lines.length > 0) return '';
-  return reason || `You feel like saying hi to ${firstWord(readersName)}.`;
+  return reason || `You feel like saying hi to ${firstNameIn(readersName)}.`;
 }
 
 function textMessages(

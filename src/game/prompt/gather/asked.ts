@@ -1,10 +1,10 @@
 import { textsOf } from '../../../conversations/texts';
 import { orElse } from '../../../core/async';
-import { firstWord, fullName } from '../../../core/basics/text';
+import { fullName } from '../../../core/basics/text';
 import type { AskedOptions, KnowsOptions } from '../../../core/brain/social';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
-import { session } from '../../../core/session';
+import { firstNameIn, session } from '../../../core/session';
 import { bullets, T } from '../../prompt-text';
 import { getConv } from '../../store/records';
 import { arrived, wordsOf } from '../chat-texts';
@@ -37,7 +37,7 @@ export const newsOf = (occasion: Occasion): string =>
   );
 
 export function knownFirstNames(): string[] {
-  const names = [...session.contacts.map(fullName), ...Object.values(session.nameCache)].map(firstWord);
+  const names = [...session.contacts.map(fullName), ...Object.values(session.nameCache)].map(firstNameIn);
   return [...new Set(names)].filter((name) => name && name !== 'Unknown');
 }
 

@@ -19,6 +19,12 @@ it.each([
   ['Jo  Han', 'ask jo han!', true],
   ['A.J. Lee', 'ask AxJx', false],
   ['Jo', 'Jo', undefined],
+  ['Оля Ким', 'это моя воля, я ухожу от него', false],
+  ['Оля Ким', 'Оля, ты где?', true],
+  ['علي حسن', 'سلام عليك', false],
+  ['민준 김', '어제 김민준이랑 밥 먹었어', true],
+  ['지우 박', '지우개 좀 빌려줘', false],
+  ['美咲 田中', '美咲に会った', true],
 ])('%s in "%s": %s', (name, text, found) => {
   expect(skNameRe(name)?.test(text)).toBe(found);
 });

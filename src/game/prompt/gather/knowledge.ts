@@ -1,14 +1,15 @@
-import { literal } from '../../../chatkit/pattern';
+import { isEastAsian, nameRe } from '../../../chatkit/name-re';
 import { oneLine } from '../../../chatkit/words';
 import { firstName } from '../../../conversations/names';
 import { otherId } from '../../../conversations/pair';
 import { textsOf } from '../../../conversations/texts';
 import { orElse } from '../../../core/async';
-import { cutAt, errorText, firstWord } from '../../../core/basics/text';
+import { cutAt, errorText } from '../../../core/basics/text';
 import type { Heard } from '../../../core/brain/memory';
 import { log } from '../../../core/log';
 import type { Conversation } from '../../../core/records/conversation';
 import { services } from '../../../core/services';
+import { firstNameIn } from '../../../core/session';
 import { bullets, lines } from '../../prompt-text';
 import { convos } from '../../store/records';
 import type { ReplyContext } from '../reply-context';
@@ -19,14 +20,13 @@ const SK_TEXTS = 4;
 const SK_CLIP = 140;
 const SK_SCAN = 30;
 
-const SHORTEST_NAME = 3;
-const LATIN_LETTER = 'A-Za-z\\u00C0-\\u024F';
+/** Anything shorter is too easily another word. */
+const isLongEnough = (name: string): boolean => name.length >= (isEastAsian(name) ? 2 : 3);
 
-/** Finds the full or the first name as a word of its own; null when both are too short to tell from other words. */
+/** Finds the full or the first name; null when both are too short. */
 export function skNameRe(fullName: string): RegExp | null {
-  const names = [oneLine(fullName), firstWord(fullName)].filter(({ length }) => length >= SHORTEST_NAME);
-  if (names.length === 0) return null;
-  return new RegExp(`(^|[^${LATIN_LETTER}])(${names.map(literal).join('|')})(?![${LATIN_LETTER}])`, 'i');
+  const names = [oneLine(fullName), firstNameIn(fullName)].filter(isLongEnough);
+  return names.length > 0 ? nameRe(names) : null;
 }
 
 const skClip = (text: string): string => cutAt(oneLine(text), SK_CLIP, '…');
@@ -74,7 +74,7 @@ async function addFamilyKnowledge(ctx: ReplyContext, { responder, sender, other 
 }
 
 function addHearsay(ctx: ReplyContext, { responder, sender, other }: Occasion): void {
-  const first = firstWord(other);
+  const first = firstNameIn(other);
   const remembered = services.HalcyraMemory?.heardAbout?.(responder, [other, first], sender) ?? [];
   const heard = [...remembered.map(heardLine), ...skHeardInChats(responder, sender, other)];
   if (heard.length === 0) return;

@@ -1,6 +1,6 @@
 import { orElse } from '../../../core/async';
-import { firstWord } from '../../../core/basics/text';
 import { services } from '../../../core/services';
+import { firstNameIn } from '../../../core/session';
 import { blocksOnMe, type PleaCandidate } from '../../social/blocks/good-words';
 import { nameFromGame } from '../../town/names';
 import type { ReplyContext } from '../reply-context';
@@ -10,7 +10,7 @@ import { readStats, tierOf } from './relationship';
 const UNKNOWN = 'Unknown';
 
 const blockerName = async ({ id, name }: PleaCandidate): Promise<string> =>
-  name && name !== UNKNOWN ? name : firstWord(await nameFromGame(id)) || UNKNOWN;
+  name && name !== UNKNOWN ? name : firstNameIn(await nameFromGame(id)) || UNKNOWN;
 
 const closeEnough = (responder: string, blocker: string): Promise<boolean> =>
   orElse(async () => {

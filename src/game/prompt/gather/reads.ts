@@ -1,5 +1,4 @@
 import { orElse } from '../../../core/async';
-import { firstWord } from '../../../core/basics/text';
 import type { Later } from '../../../core/brain/later';
 import type { AgeLists, LiveReadout } from '../../../core/brain/reply';
 import type { TurnPlan } from '../../../core/brain/voice';
@@ -7,6 +6,7 @@ import { withinPlay } from '../../../core/clock';
 import { call } from '../../../core/command';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
+import { firstNameIn } from '../../../core/session';
 import { togetherAt } from '../../../world/places';
 import { thoughtDue } from '../../store/records';
 import { isZoiReply, type Occasion } from './occasion';
@@ -47,7 +47,7 @@ async function readAges({ responder, sender, other }: Occasion): Promise<AgeList
   const classes = await Promise.all(
     [responder, sender].map(async (id) => services.HalcyraChat?.ageClass?.(id)),
   );
-  const whoIs = (ageClass: string) => ['You', firstWord(other)].filter((_, i) => classes[i] === ageClass);
+  const whoIs = (ageClass: string) => ['You', firstNameIn(other)].filter((_, i) => classes[i] === ageClass);
   return { young: whoIs('young'), unknown: whoIs('unknown') };
 }
 

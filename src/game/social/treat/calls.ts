@@ -1,12 +1,11 @@
 import { guarded, orElse } from '../../../core/async';
-import { firstWord } from '../../../core/basics/text';
 import type { EndedCall } from '../../../core/brain/treat';
 import { bgCall } from '../../../core/command';
 import { door } from '../../../core/door';
 import { saveGame } from '../../../core/host-env';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
-import { session } from '../../../core/session';
+import { firstNameIn, session } from '../../../core/session';
 import { T } from '../../prompt-text';
 import { getConv } from '../../store/records';
 import { tooYoung } from '../../town/world';
@@ -31,7 +30,7 @@ async function friendshipOf(from: string, to: string): Promise<number | undefine
 export function treatRing(from: string, to: string, outcome: RingOutcome, swapped = false): void {
   const conv = getConv(from, false, to);
   if (!tooYoung(from) && !treatProbing()) {
-    const other = firstWord(conv?.names[to] || session.nameCache[to] || '') || 'them';
+    const other = firstNameIn(conv?.names[to] || session.nameCache[to] || '') || 'them';
     door.memory.addItem(from, to, T(`treat.memory.${outcome}`, { other }), { auto: true });
   }
   const counted = counting(from, to);

@@ -3,9 +3,8 @@ import { find } from '../../../chatkit/thread/rules/ids';
 import { focusField } from '../../../chrome/keyboard';
 import { route } from '../../../chrome/screens';
 import { $, setText } from '../../../core/basics/dom';
-import { firstWord } from '../../../core/basics/text';
 import { door } from '../../../core/door';
-import { session } from '../../../core/session';
+import { firstNameIn, session } from '../../../core/session';
 import { type Composer, wireComposer } from '../../chat/composer';
 import { warmUp } from '../../ports';
 
@@ -26,7 +25,7 @@ export const isWriting = (): boolean => wordsSoFar() !== null;
 
 function drawLiveWords(): void {
   const words = wordsSoFar();
-  const shown = words || `${firstWord(session.ownerName)} is typing...`;
+  const shown = words || `${firstNameIn(session.ownerName)} is typing...`;
   const writing = $('msg-writing');
   writing.classList.toggle('waiting', !words);
   if (writing.textContent === shown) return;

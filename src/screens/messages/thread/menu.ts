@@ -6,12 +6,11 @@ import { shownName } from '../../../conversations/names';
 import { otherId } from '../../../conversations/pair';
 import { dmRerollInfo } from '../../../conversations/try-again';
 import { $ } from '../../../core/basics/dom';
-import { firstWord } from '../../../core/basics/text';
 import { copyText } from '../../../core/command';
 import { door } from '../../../core/door';
 import { log } from '../../../core/log';
 import type { Conversation, Message, TapbackKind } from '../../../core/records/conversation';
-import { session } from '../../../core/session';
+import { firstNameIn, session } from '../../../core/session';
 import { startReply } from './composer';
 import { resendable } from './plan';
 import { askRerollDm } from './try-again';
@@ -50,7 +49,7 @@ export function openDmMenu(
     onResend: canResend ? () => door.threads.retry(other) : undefined,
     onReroll: canTryAgain ? () => askRerollDm(conv) : undefined,
     onReact: (kind) => react(other, id, kind),
-    onReply: () => startReply(id, mine ? 'yourself' : firstWord(shownName(conv, from)), t),
+    onReply: () => startReply(id, mine ? 'yourself' : firstNameIn(shownName(conv, from)), t),
     onRemember: () => remember(other, id, !message.mem),
     onCopy: () => void copyText({ text: t }).catch(() => {}),
   });

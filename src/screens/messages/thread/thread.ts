@@ -13,11 +13,10 @@ import { shownName } from '../../../conversations/names';
 import { keyOf } from '../../../conversations/pair';
 import { shownCount } from '../../../conversations/shown';
 import { $, setHidden, setText } from '../../../core/basics/dom';
-import { firstWord } from '../../../core/basics/text';
 import { door } from '../../../core/door';
 import { saveLoaded } from '../../../core/lifecycle';
 import type { Conversation, Message } from '../../../core/records/conversation';
-import { clock, session } from '../../../core/session';
+import { clock, firstNameIn, session } from '../../../core/session';
 import { view } from '../../../core/view';
 import { drawRow, type RowTaps } from '../../chat/draw-row';
 import type { Row } from '../../chat/rows';
@@ -81,7 +80,7 @@ function typingDots(key: string, other: string): HTMLElement[] {
 
 function drawRows(conv: Conversation, other: string, fresh: readonly Message[]): void {
   const key = keyOf(conv);
-  const nameOf = (id: string) => firstWord(shownName(conv, id));
+  const nameOf = (id: string) => firstNameIn(shownName(conv, id));
   const otherName = nameOf(other);
   const rows = planThread(conv, {
     me: session.ownerId ?? '',

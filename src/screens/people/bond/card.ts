@@ -5,10 +5,9 @@ import { box, fill } from '../../../chrome/kit/page';
 import { route } from '../../../chrome/screens';
 import { fresh, sameLoad } from '../../../core/async';
 import { $, el, setHidden, setNote } from '../../../core/basics/dom';
-import { firstWord } from '../../../core/basics/text';
 import type { Bond, BondEdit } from '../../../core/brain/bond';
 import { door } from '../../../core/door';
-import { knownOwnerName, session } from '../../../core/session';
+import { firstNameIn, knownOwnerName, session } from '../../../core/session';
 import { sharedCfg } from '../../../core/settings';
 import { REL_ROWS } from '../../../world/relation-tiers';
 import { feelingsLocked } from '../rows/feelings';
@@ -20,7 +19,7 @@ const STORY_MAX = 400;
 
 const drawn = { scope: '', reads: 0, story: '' };
 
-export const playedFirst = (): string => firstWord(knownOwnerName()) || 'your Zoi';
+export const playedFirst = (): string => firstNameIn(knownOwnerName()) || 'your Zoi';
 
 type Edit = (change: BondEdit) => void;
 

@@ -4,11 +4,11 @@ import { back, nav } from '../../../chrome/nav';
 import { route } from '../../../chrome/screens';
 import { blockedByMe } from '../../../conversations/blocks';
 import { $, setHidden, setText } from '../../../core/basics/dom';
-import { firstWord, isZoi } from '../../../core/basics/text';
+import { isZoi } from '../../../core/basics/text';
 import { devOn } from '../../../core/build';
 import { copyText } from '../../../core/command';
 import { door } from '../../../core/door';
-import { ownerFirst, session } from '../../../core/session';
+import { firstNameIn, ownerFirst, session } from '../../../core/session';
 import { askBlock, canBlock } from '../../ask-block';
 import { openThread } from '../../messages/open-thread';
 import { openMemory, reloadCard, TALK } from '../../open-profile';
@@ -74,7 +74,7 @@ async function numbersChanged(note: string): Promise<void> {
 }
 
 function saveOrRemoveNumber({ id, name, contact }: Card): void {
-  const [owner, mine, them] = [session.ownerId ?? '', ownerFirst(), firstWord(name)];
+  const [owner, mine, them] = [session.ownerId ?? '', ownerFirst(), firstNameIn(name)];
   if (!contact) {
     door.memory.saveContact(owner, id, 'player');
     void numbersChanged(`Saved. ${mine} can text ${them} now.`);

@@ -75,6 +75,15 @@ it.each([
 });
 
 it("cleans the player's age and name", () => {
-  expect(['007', '', '0', '121', '12a', '-5'].map(cleanAge)).toEqual(['7', '', null, null, null, null]);
+  expect(['007', '２５', '٢٥', '', '0', '121', '12a', '-5'].map(cleanAge)).toEqual([
+    '7',
+    '25',
+    '25',
+    '',
+    null,
+    null,
+    null,
+    null,
+  ]);
   expect(cleanName('  van <der>   "Berg"\u0007 ')).toBe('van der Berg');
 });

@@ -6,6 +6,7 @@ import { chevron, infoRow } from '../../../chrome/kit/rows';
 import { defineScreen, route } from '../../../chrome/screens';
 import { fresh } from '../../../core/async';
 import { $, el, setHidden, setNote, setText } from '../../../core/basics/dom';
+import { fullNames, plainName } from '../../../core/basics/text';
 import { door } from '../../../core/door';
 import { gameLoadSeq, PREVIEW } from '../../../core/host-env';
 import { saveLoaded } from '../../../core/lifecycle';
@@ -29,9 +30,9 @@ const list = {
 };
 
 const searchBox = () => $<HTMLInputElement>('people-search');
-const searched = (): string => searchBox().value.trim().toLowerCase();
+const searched = (): string => plainName(searchBox().value);
 const ownName = (): string => knownOwnerName() || 'Your Zoi';
-const ownCardMatches = (): boolean => ownName().toLowerCase().includes(searched());
+const ownCardMatches = (): boolean => plainName(ownName()).includes(searched());
 
 function drawHeader(): void {
   const total = list.peopleTotal;
@@ -86,7 +87,9 @@ function drawGroups(people: People): void {
     const inPhone = (people[key] ?? []).filter(({ id }) => contactById(id));
     const found = inPhone
       .map((person) => personInfo(person, key))
-      .filter(({ name, pill }) => `${name} ${pill}`.toLowerCase().includes(search));
+      .filter(({ id, name, pill }) =>
+        [name, ...fullNames(contactById(id) ?? {}), pill].some((words) => plainName(words).includes(search)),
+      );
     total += inPhone.length;
     return found.length > 0 ? [{ key, title, found }] : [];
   });

@@ -2,9 +2,9 @@ import { box, classes } from '../../../chrome/kit/page';
 import { route } from '../../../chrome/screens';
 import { shownName } from '../../../conversations/names';
 import { el, setHidden } from '../../../core/basics/dom';
-import { firstWord, fullName } from '../../../core/basics/text';
+import { fullName } from '../../../core/basics/text';
 import { door } from '../../../core/door';
-import { knownOwnerName, session } from '../../../core/session';
+import { firstNameIn, knownOwnerName, session } from '../../../core/session';
 import { unlinkedOf } from '../../../world/profile-patch';
 import { openProfile } from '../../open-profile';
 import { type Candidate, namedIn } from './named';
@@ -24,7 +24,7 @@ function candidates(): Candidate[] {
     full: fullName(contact),
   }));
   const name = knownOwnerName();
-  if (session.ownerId && name) people.push({ id: session.ownerId, first: firstWord(name), full: name });
+  if (session.ownerId && name) people.push({ id: session.ownerId, first: firstNameIn(name), full: name });
   return people.filter(({ id }) => id !== route.profileId);
 }
 

@@ -1,3 +1,5 @@
+import { nameRe } from '../../../chatkit/name-re';
+
 const MOST_LINKS = 6;
 const SHORTEST_NAME = 2;
 
@@ -7,22 +9,19 @@ export interface Candidate {
   full: string;
 }
 
-const plain = (text: string): string =>
-  text
-    .toLowerCase()
-    .replace(/[^a-z0-9\u00c0-\uffff]+/g, ' ')
-    .trim();
+const NO_LETTERS = /[^\p{L}\p{M}\p{N}]+/gu;
+
+const plain = (text: string): string => text.toLowerCase().replace(NO_LETTERS, ' ').trim();
 
 /** The ids of those whom a text names: by their full name, or by a first name that nobody else has. */
 export function namedIn(text: string, candidates: readonly Candidate[]): string[] {
-  const words = ` ${plain(text)} `;
-  const holds = (name: string) => words.includes(` ${name} `);
+  const words = plain(text);
+  const holds = (name: string) => nameRe([name]).test(words);
   const people = candidates.map(({ id, first, full }) => ({ id, first: plain(first), full: plain(full) }));
   const theirsAlone = (id: string, first: string) =>
     people.every((other) => other.id === id || other.first !== first);
-  const named = people.filter(
-    ({ id, first, full }) =>
-      first.length >= SHORTEST_NAME && (holds(full) || (holds(first) && theirsAlone(id, first))),
-  );
+  const named = people
+    .filter(({ first }) => first.length >= SHORTEST_NAME && words.includes(first))
+    .filter(({ id, first, full }) => holds(full) || (holds(first) && theirsAlone(id, first)));
   return [...new Set(named.map(({ id }) => id))].slice(0, MOST_LINKS);
 }

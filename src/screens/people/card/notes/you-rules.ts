@@ -1,3 +1,5 @@
+import { plainDigits } from '../../../../core/basics/text';
+
 const NAME_MAX = 40;
 const OLDEST = 120;
 
@@ -12,7 +14,7 @@ export const cleanName = (typed: string): string =>
 
 /** The age as it is stored, which may be empty; null for what is no age. */
 export function cleanAge(typed: string): string | null {
-  const digits = typed.trim();
+  const digits = plainDigits(typed).trim();
   if (!digits) return '';
   const age = Number(digits);
   return /^\d{1,3}$/.test(digits) && age >= 1 && age <= OLDEST ? String(age) : null;

@@ -1,0 +1,25 @@
+import { LETTER } from '../core/basics/text';
+import { literal, pattern } from './pattern';
+
+/** Chinese and Japanese set no blanks between words, so any word may follow a name. */
+const UNSPACED = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]$/u;
+const HANGUL = /\p{Script=Hangul}$/u;
+
+const END = pattern('u')`(?!${LETTER})`;
+const TITLES = /이|씨|님|형|오빠|누나|언니/;
+const PARTICLES = /[가는은를을랑와과도만의야아네요]|한테|에게|께|하고|보다|처럼|까지|부터|라고|라는|인데/;
+/** "민준이랑" is "with Minjun", but "지우개" is an eraser and no Jiwoo. */
+const KOREAN_END = pattern('u')`${TITLES}?${PARTICLES}*${END}`;
+
+/** Korean, Chinese and Japanese names are short, and their last name stands first and without a blank. */
+export const isEastAsian = (name: string): boolean => UNSPACED.test(name) || HANGUL.test(name);
+
+function written(name: string): RegExp {
+  const orders = isEastAsian(name) ? [name, name.split(' ').reverse().join('')] : [name];
+  const end = HANGUL.test(name) ? KOREAN_END : END;
+  return pattern('u')`${orders.map(literal)}${UNSPACED.test(name) ? '' : end}`;
+}
+
+/** Finds any of these first or full names as a word of its own, with no letter of any script beside it. */
+export const nameRe = (names: readonly string[]): RegExp =>
+  pattern('iu')`(?<!${LETTER})${names.map(written)}`;
