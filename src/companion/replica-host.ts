@@ -83,6 +83,13 @@ function installSubstitutes(): void {
   sendItemEdits();
   snapshotTaken.on('check Talk', refresh);
   link.onPush((push) => takePush(push, setTyping));
+  link.onStatus(({ game }) => {
+    if (game) return;
+    // It would never say that anybody has finished writing.
+    setWriting(null);
+    replica.talk.typing = false;
+    setTyping(false);
+  });
 }
 
 export function installReplica(): void {
@@ -101,12 +108,6 @@ export function installReplica(): void {
   replica.cfg = withPending(host.cached?.cfg);
 }
 
-function gameLeft(): void {
-  // It would never say that the played Zoi has finished writing.
-  setWriting(null);
-  takeUnshownBack();
-}
-
 /** Once every step has been registered: shows the last known state, and waits for the game. */
 export function startReplica(): void {
   if (host.started) return;
@@ -116,5 +117,5 @@ export function startReplica(): void {
   applySnapshot(host.cached, true);
   host.cached = null;
   startLinkBanner();
-  link.onStatus(({ game }) => (game ? sayHello() : gameLeft()));
+  link.onStatus(({ game }) => (game ? sayHello() : takeUnshownBack()));
 }

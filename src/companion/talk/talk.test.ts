@@ -126,6 +126,23 @@ it('does not mark the next Zoi’s texts as seen under a swap', async () => {
   expect([door.chat.unread(), game.sent('talk.seen')]).toEqual([true, []]);
 });
 
+it('stops the dots when the game goes, and keeps the words while it has nobody played', async () => {
+  const { game } = await inTalk({ history: [ASKED], typing: true });
+  expect(shown('.typing')).toHaveLength(1);
+  game.setOpen(false);
+  await pass(100);
+  expect(shown('.typing')).toEqual([]);
+  game.setOpen(true);
+  game.session({ ownerId: null });
+  await pass(100);
+  await fill('#chat-input', 'Anyone?');
+  await tap('#send-btn');
+  expect([shown<HTMLTextAreaElement>('#chat-input')[0]?.value, read('#bn-text')]).toEqual([
+    'Anyone?',
+    ['Nobody is played right now.'],
+  ]);
+});
+
 it('locks a chat’s composer while the played Zoi writes, and frees it when the game goes', async () => {
   const { game } = await startCompanion();
   await tap('.hub2-tile[data-app="list"]');

@@ -43,8 +43,9 @@ export interface Composer {
   clear(): void;
 }
 
-function sayStillRead(): void {
-  notify({ key: 'save', app: 'talk', title: 'Nimbla', text: 'Your save is still being read' });
+/** Why a chat takes no text now. The words stay in the box. */
+export function sayNotNow(text: string): void {
+  notify({ key: 'save', app: 'talk', title: 'Nimbla', text });
 }
 
 /** The box at the foot of a chat, with its reply bar and its send button. It owns the drafts. */
@@ -92,7 +93,7 @@ export function wireComposer({ area, box, button, chat, holds, open, send, hold 
     const [words, replyTo] = [box.value.trim(), bar.get()];
     if (!words || !open()) return;
     if (!chat()) {
-      sayStillRead();
+      sayNotNow('Your save is still being read');
       return;
     }
     if (!profileReady()) {

@@ -11,7 +11,7 @@ import { door } from '../../core/door';
 import type { TapbackKind } from '../../core/records/conversation';
 import type { TalkMessage } from '../../core/records/talk';
 import { session } from '../../core/session';
-import { wireComposer } from '../chat/composer';
+import { sayNotNow, wireComposer } from '../chat/composer';
 import { drawRow, type RowTaps } from '../chat/draw-row';
 import type { Row } from '../chat/rows';
 import { isPlayers, planTalk, type TalkScene } from './plan';
@@ -87,7 +87,10 @@ export function talkView(source: TalkSource) {
     button: $('send-btn'),
     chat: played,
     holds: (id) => messageBy(id) !== null,
-    open: () => session.ownerId !== null,
+    open() {
+      if (session.ownerId === null) sayNotNow('Nobody is played right now.');
+      return session.ownerId !== null;
+    },
     hold: source.hold,
     send(words, replyTo) {
       next.force = true;
