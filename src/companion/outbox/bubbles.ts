@@ -5,13 +5,25 @@ import { talkHistory } from '../replica/record';
 import { threadWith } from '../replica/threads';
 import { originNow } from './ask';
 import { outbox, relink } from './queue';
-import { isText, sameOrigin, sameZoi, type TextEntry } from './rules';
+import { type Bubble, isText, sameOrigin, sameZoi, type TextEntry } from './rules';
 import { forgetTexts, keepUnsent, unsentTexts } from './unsent';
 
 type Chat = { id?: string; rc?: Receipt }[];
 
-const chatOf = ({ scope, key }: TextEntry, create = false): Chat =>
+const chatOf = ({ scope, key }: Bubble, create = false): Chat =>
   scope === 'talk' ? talkHistory() : (threadWith(key, create)?.msgs ?? []);
+
+export function idBefore(bubble: Bubble): string {
+  const chat = chatOf(bubble);
+  return chat[chat.findIndex(({ id }) => id === bubble.msg.id) - 1]?.id ?? '';
+}
+
+/** The game gets to know what waits only now. What failed belongs to its own time, above all that is newer. */
+function placeFor({ msg, after }: TextEntry, chat: Chat): number {
+  const before = chat.findIndex(({ id }) => id === after);
+  const isKnown = before >= 0 || after === '';
+  return msg.rc === 'failed' && isKnown ? before + 1 : chat.length;
+}
 
 /** How the text's sending ended. The phone keeps it until a snapshot holds it, which may be so already. */
 export function settle(text: TextEntry, rc: 'sent' | 'failed'): void {
@@ -25,7 +37,8 @@ function putBack(text: TextEntry, cached: boolean): boolean {
   const chat = chatOf(text, true);
   const at = chat.findIndex(({ id }) => id === text.id);
   if (at >= 0 && !cached) return chat[at] === text.msg;
-  chat[at < 0 ? chat.length : at] = text.msg;
+  if (at >= 0) chat[at] = text.msg;
+  else chat.splice(placeFor(text, chat), 0, text.msg);
   const thread = text.scope === 'dm' ? threadWith(text.key) : null;
   if (thread && text.at > thread.last) thread.last = text.at;
   return true;

@@ -31,7 +31,12 @@ export interface Entry {
 /** A text with a bubble of its own. `key` is the other Zoi of a direct message. */
 export type Bubble = { key: string } & ({ scope: 'dm'; msg: Message } | { scope: 'talk'; msg: TalkMessage });
 
-export type TextEntry = Entry & Bubble & { id: string | undefined };
+export type TextEntry = Entry &
+  Bubble & {
+    id: string | undefined;
+    /** The message before it in its chat; empty for the first one. Entries of older versions lack it. */
+    after?: string;
+  };
 
 export const isText = (entry: Entry): entry is TextEntry => 'msg' in entry;
 

@@ -146,6 +146,19 @@ it('drops the texts that wait for a Talk that is cleared meanwhile', async () =>
   expect([banner(), game.state.talk.history]).toEqual(['', []]);
 });
 
+it('keeps a failed text above what is newer', async () => {
+  const { game, door } = await startCompanion({
+    before: (game) => game.answer({ 'threads.send': failWith('no') }),
+  });
+  for (const words of ['one', 'two']) door.threads.send(SORA, words);
+  await pass(100);
+  const [thread] = Object.values(game.state.threads);
+  thread?.msgs.push({ id: 'm2', from: SORA, k: 'text', t: 'Well?', ai: true });
+  game.push();
+  await pass(100);
+  expect(door.threads.get(SORA)?.msgs.map(({ t }) => t)).toEqual(['Lunch?', 'one', 'two', 'Well?']);
+});
+
 it('does not bring a failed text back into a chat that was cleared', async () => {
   const phone = await startCompanion({ before: (game) => game.answer({ 'threads.send': failWith('no') }) });
   phone.door.threads.send(SORA, 'oops');

@@ -1,6 +1,6 @@
 import type { ArgsOf } from '../link/protocol/ops';
 import { ask, askAgain, canWait, newEntry, originNow, redraw } from './ask';
-import { settle } from './bubbles';
+import { idBefore, settle } from './bubbles';
 import { flush } from './flush';
 import { enqueue, isWaitedFor, takeBack } from './queue';
 import { type Bubble, sameZoi, type TextEntry } from './rules';
@@ -47,7 +47,10 @@ export async function sendMsg<Name extends TextOp>(
   bubble: Bubble,
 ): Promise<void> {
   const origin = originNow();
-  if (origin) return sendEntry({ ...newEntry(op, args, origin), ...bubble, id: bubble.msg.id });
+  if (origin) {
+    const after = idBefore(bubble);
+    return sendEntry({ ...newEntry(op, args, origin), ...bubble, id: bubble.msg.id, after });
+  }
   await ask(op, args).catch(() => {
     bubble.msg.rc = 'failed';
     redraw();
