@@ -12,6 +12,7 @@ import { publish } from '../core/services';
 import { session } from '../core/session';
 import { onTimer } from '../core/timers';
 import { goTo } from '../screens/messages/go-to';
+import { storeOpenRows } from '../screens/people/rows/edit';
 import { browser } from '../screens/web-pages';
 import { backPressed } from './back-button';
 import { speech } from './native';
@@ -44,6 +45,11 @@ function backOut(): void {
   if (route.screen !== 'hub') show('hub', 'pop');
 }
 
+/** An app that has left the screen may be killed without another word. */
+function storeIfHidden(): void {
+  if (document.hidden) storeOpenRows();
+}
+
 /** On a phone the panel is the whole page, between the system bars. */
 export function installFrame(): void {
   frame.join({ layout: layoutFullPage, backOut, openFrom });
@@ -54,6 +60,7 @@ export function installFrame(): void {
   browser.join({
     openUrl: async (url) => speech('openUrl')?.openUrl({ url }) ?? Promise.reject(new Error('no browser')),
   });
+  document.addEventListener('visibilitychange', storeIfHidden);
   defaultClock();
   publish('HalcyraNav', nav);
   publish('HalcyraBackPressed', backPressed);

@@ -23,7 +23,15 @@ export interface Person {
 /** Each list is sorted; a group with nobody in it is absent. */
 export type People = Partial<Record<Group, Person[]>>;
 
-let peopleRead: { owner: string; at: number; answer: Promise<People> } | null = null;
+interface Answer {
+  people: People;
+  /** It names somebody, and both of the game's lists came. */
+  whole: boolean;
+}
+
+const NOTHING: Answer = { people: {}, whole: false };
+
+let peopleRead: { owner: string; at: number; answer: Promise<Answer> } | null = null;
 
 export function dropPeopleRead(): void {
   peopleRead = null;
@@ -32,7 +40,9 @@ export function dropPeopleRead(): void {
 const inOrder = (a: Person, b: Person): number =>
   b.score - a.score || nameIn(null, a.id).localeCompare(nameIn(null, b.id));
 
-async function readPeople(owner: string): Promise<People> {
+const lastGroup = (id: string): Group => session.known[id]?.group ?? 'known';
+
+async function readPeople(owner: string): Promise<Answer> {
   const current = samePlayed();
   const [household, listed, gone] = await Promise.all([
     call('household.get_members'),
@@ -40,35 +50,42 @@ async function readPeople(owner: string): Promise<People> {
     door.people.goneSet().catch(() => ({})),
   ]);
   // The names of another save, or another Zoi's groups, must not get among those that are known.
-  if (!current()) return {};
+  if (!current()) return NOTHING;
   const members = (household?.members ?? []).filter(({ entity_id }) => String(entity_id) !== owner);
   const ties = listed?.relationships ?? [];
+  const bothCame = Boolean(household?.members && listed?.relationships);
   const found = [
     ...ties.map((tie) => ({ id: String(tie.target_id), name: fullName(tie), ...groupOf(tie) })),
     ...members.map((one) => ({
       id: String(one.entity_id),
       name: fullName(one),
-      key: 'known' as const,
+      key: listed?.relationships ? 'known' : lastGroup(String(one.entity_id)),
       score: 0,
     })),
   ];
   const people: People = {};
   const seen = new Set([owner]);
-  for (const { id, name, key, score } of found) {
-    if (seen.has(id)) continue;
+  function add(id: string, key: Group, score: number): void {
     seen.add(id);
     const member = members.find(({ entity_id }) => String(entity_id) === id);
     const labels = [
       member && (member.relationship_label || 'Lives with them'),
       door.people.tooYoung(id) && YOUNG_TAG,
     ];
-    session.known[id] = { name, group: key };
     people[key] ??= [];
     people[key].push({ id, score, gone: id in gone, label: labels.filter(Boolean).join(' · ') });
   }
+  for (const { id, name, key, score } of found) {
+    if (seen.has(id)) continue;
+    session.known[id] = { name, group: key };
+    add(id, key, score);
+  }
+  // Whoever is in the phone stays in Contacts when the game does not say who they are.
+  for (const { entity_id } of bothCame ? [] : session.contacts)
+    if (!seen.has(String(entity_id))) add(String(entity_id), lastGroup(String(entity_id)), 0);
   for (const group of Object.values(people)) group.sort(inOrder);
   log.info('people', 'contacts read', { owner, household: members.length, relationships: ties.length });
-  return people;
+  return { people, whole: bothCame && Object.keys(people).length > 0 };
 }
 
 /** Who the played Zoi knows, by group; null without a game or a played Zoi. Never rejects. */
@@ -76,11 +93,11 @@ export async function loadPeople(force = false): Promise<People | null> {
   const owner = session.ownerId;
   if (PREVIEW || !owner || !isZoi(owner)) return null;
   if (force || peopleRead?.owner !== owner || msSince(peopleRead.at) >= PEOPLE_MS) {
-    peopleRead = { owner, at: Date.now(), answer: readPeople(owner).catch(() => ({})) };
+    peopleRead = { owner, at: Date.now(), answer: readPeople(owner).catch(() => NOTHING) };
   }
   const read = peopleRead;
-  const people = await read.answer;
+  const { people, whole } = await read.answer;
   // An empty answer is never served again, so that somebody met a moment ago shows on the next draw.
-  if (Object.keys(people).length === 0 && peopleRead === read) dropPeopleRead();
+  if (!whole && peopleRead === read) dropPeopleRead();
   return people;
 }

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import {
   brain,
   CAST,
@@ -15,6 +15,7 @@ import {
   SORA,
   screen,
   shown,
+  startCompanion,
   startHost,
   tap,
   until,
@@ -244,4 +245,18 @@ it("stores the player's own rows, and refuses what is no age", async () => {
   await write('note.you', 'trusts them');
   expect(globals.HalcyraHost?.cfg.get().playerLastName).toBe('Lee');
   expect(brain.HalcyraMemory.notes?.(MINA, 'talk')).toBe('trusts them');
+});
+
+it('keeps what an open row says when the phone app is killed in the background', async () => {
+  const phone = await startCompanion();
+  phone.game.setOpen(false);
+  (await import('../../open-profile')).openProfile(SORA);
+  await toTab('Notes');
+  const facts = await type('facts', 'a twin');
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect(shown(`${row('facts')} .pf-input`)).toEqual([facts]);
+  await pass(50);
+  const { door } = await phone.restart();
+  expect(door.memory.profile(SORA).facts).toBe('a twin');
 });

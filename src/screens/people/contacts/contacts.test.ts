@@ -1,5 +1,15 @@
 import { expect, it } from 'vitest';
-import { CAST, fill, pass, read, screen, startHost, tap } from '../../../../tests/support/node';
+import {
+  CAST,
+  fill,
+  pass,
+  read,
+  SORA,
+  screen,
+  startCompanion,
+  startHost,
+  tap,
+} from '../../../../tests/support/node';
 
 const names = () => read('#people-groups .set-title');
 
@@ -42,4 +52,26 @@ it("never draws one Zoi's late answer into the next one's phone", async () => {
   sandbox.play(CAST.spouse);
   await pass(10_000);
   expect(names()).not.toContain('Jun Park');
+});
+
+it('keeps everybody in the phone in their groups while the game does not say who is known', async () => {
+  const groups = () => read('.people-head span:first-child');
+  const { sandbox } = await openContacts();
+  const [people, titles] = [names().sort(), groups()];
+  await tap('#scr-people .back-btn');
+  sandbox.refuse('relationships.list');
+  await tap('.hub2-tile[data-app="people"]');
+  await pass(500);
+  expect([names().sort(), groups()]).toEqual([people, titles]);
+
+  const { game } = await startCompanion();
+  game.session({ known: { [SORA]: { name: 'Sora Kim', group: 'friends' } } });
+  await pass(50);
+  game.setOpen(false);
+  await tap('.hub2-tile[data-app="people"]');
+  await pass(500);
+  expect([names(), groups()]).toEqual([
+    ['Sora Kim', 'Jun Park'],
+    ['Friends', 'Acquaintances'],
+  ]);
 });

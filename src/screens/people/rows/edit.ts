@@ -21,6 +21,8 @@ export interface Edit extends Setting<string> {
   /** A title that the player can change. */
   title?: Setting<string>;
   locked?(): boolean;
+  /** Each save makes something new, so it is only stored when the row closes. */
+  adds?: boolean;
   /** Runs in the turn after the row has closed. */
   closed?(): void;
 }
@@ -28,7 +30,7 @@ export interface Edit extends Setting<string> {
 /** By a row's `data-edit`. Entries are looked up when used, so a row may be made before its entry. */
 export const EDITS: Record<string, Edit | undefined> = {};
 
-/** The texts that a row was opened with, as they would be stored. */
+/** The texts that a row was opened with, or that were stored since, as they would be stored. */
 interface Opened {
   /** Null for words that the host has refused: closing the row stores them, changed or not. */
   text: string | null;
@@ -39,7 +41,9 @@ interface Opened {
 const opened = new WeakMap<Element, Opened>();
 
 const cleanText = (typed: string): string => typed.replace(/\r\n?/g, '\n').trim();
-const cleanTitle = (typed: string): string => typed.replace(/\s+/g, ' ').trim();
+const oneLine = (typed: string): string => typed.replace(/\s+/g, ' ').trim();
+const cleanFor = (row: HTMLElement, typed: string): string =>
+  row.dataset.single === '1' ? oneLine(typed) : cleanText(typed);
 const keyOf = (row: HTMLElement): string => row.dataset.edit ?? '';
 const part = (row: Element, name: string) => row.querySelector<HTMLElement>(`.${name}`);
 export const boxOf = (row: Element) => part(row, 'pf-input') as HTMLTextAreaElement;
@@ -135,7 +139,7 @@ export function startEdit(tapped: HTMLElement, withCard = false, typed?: string)
   boxOf(row).value = typed ?? text;
   if (titleBox) titleBox.value = title;
   const refused = typed !== undefined;
-  opened.set(row, { text: refused ? null : cleanText(text), title: cleanTitle(title), typed: refused });
+  opened.set(row, { text: refused ? null : cleanFor(row, text), title: oneLine(title), typed: refused });
   showOpen(row, true);
   fitField(boxOf(row));
   // The tap that opened it has to end first, or it takes the focus away again.
@@ -151,13 +155,27 @@ export function giveBack(key: string, words: string): void {
 
 /** What the player left as it was opened may have changed elsewhere meanwhile, and is not written over that. */
 function save(row: HTMLElement, entry: Edit, open: Opened): void {
-  const [text, titleBox] = [cleanText(boxOf(row).value), titleBoxOf(row)];
-  const title = titleBox ? cleanTitle(titleBox.value) : open.title;
-  if (title !== open.title) entry.title?.set(title);
+  const [text, titleBox] = [cleanFor(row, boxOf(row).value), titleBoxOf(row)];
+  const title = titleBox ? oneLine(titleBox.value) : open.title;
+  if (title !== open.title) {
+    open.title = title;
+    entry.title?.set(title);
+  }
   if (!text && !open.typed && open.text) {
     const data = { key: keyOf(row), length: open.text.length };
     log.warn('settings', 'a box was saved empty without being typed in; its text was kept', data);
-  } else if (text !== open.text) entry.set(text);
+  } else if (text !== open.text) {
+    open.text = text;
+    entry.set(text);
+  }
+}
+
+/** Stores what the open rows say so far, and leaves them open. */
+export function storeOpenRows(): void {
+  for (const row of openRowsIn(document)) {
+    const [open, entry] = [opened.get(row), EDITS[keyOf(row)]];
+    if (open && entry && !entry.adds) save(row, entry, open);
+  }
 }
 
 /** Closes a row, and saves it when `keep` is true. */

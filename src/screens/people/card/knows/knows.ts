@@ -26,6 +26,7 @@ function redrawOpenCard(): void {
 
 function knowDraftRow(id: string): HTMLElement {
   EDITS[DRAFT_KEY] = {
+    adds: true,
     get: () => '',
     set(text) {
       if (!text) return;
