@@ -1,12 +1,19 @@
 import type { Conversation, EndReceipt, Message, TapbackKind } from '../core/records/conversation';
 
-export function lastText({ msgs }: Pick<Conversation, 'msgs'>): Message | null {
+type Chat = Pick<Conversation, 'msgs'>;
+
+function newest({ msgs }: Chat, kind: Message['k']): Message | null {
   for (let i = msgs.length - 1; i >= 0; i--) {
     const message = msgs[i];
-    if (message?.k === 'text') return message;
+    if (message?.k === kind) return message;
   }
   return null;
 }
+
+export const lastText = (conv: Chat): Message | null => newest(conv, 'text');
+
+/** What a list shows of a chat. Without a text that is a note, such as "Missed call". */
+export const previewOf = (conv: Chat): Message | null => lastText(conv) ?? newest(conv, 'note');
 
 export const textsOf = (msgs: readonly Message[]): Message[] => msgs.filter(({ k }) => k === 'text');
 

@@ -2,6 +2,7 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { loadPage } from '../../../tests/support/page';
 import { render, route } from '../../chrome/screens';
+import { listedChats } from '../../conversations/records';
 import { $, isHidden } from '../../core/basics/dom';
 import { door } from '../../core/door';
 import type { Conversation } from '../../core/records/conversation';
@@ -115,6 +116,18 @@ describe('the chat list', () => {
       'Yesterday',
       'You: <b>hi',
     ]);
+  });
+
+  it('shows a missed call from somebody who never texted until it is opened', () => {
+    const missed = (id: string, unread: boolean) => ({
+      ...chatWith(id, id, '', unread),
+      msgs: [{ from: id, k: 'note' as const, t: 'Missed call', day: 1009 }],
+    });
+    chats = listedChats({ a: missed('2', true), b: missed('3', false) }, '1');
+    draw('list');
+    expect(texts('.row-preview')).toEqual(['Missed call']);
+    draw('hub');
+    expect($('hub-dms-last').textContent).toBe('Ellis: Missed call');
   });
 
   it('offers only to start a conversation while it is empty', () => {

@@ -2,7 +2,7 @@ import { nav } from '../../chrome/nav';
 import { nudgeYou } from '../../chrome/nav/set-up';
 import { defineScreen, route, type ScreenName } from '../../chrome/screens';
 import { firstName } from '../../conversations/names';
-import { lastText } from '../../conversations/texts';
+import { previewOf } from '../../conversations/texts';
 import { $, setHidden, setText } from '../../core/basics/dom';
 import { door } from '../../core/door';
 import { clockRead } from '../../core/lifecycle';
@@ -76,7 +76,7 @@ function hubTop(): void {
 function drawDmPreview(): { convs: number; dm: boolean } {
   const chats = session.ownerId ? door.threads.list() : [];
   const [newest = null] = chats;
-  const text = newest && lastText(newest);
+  const text = newest && previewOf(newest);
   if (text)
     hubPreview('hub-dms-last', text.from === session.ownerId ? 'You' : firstName(newest, text.from), text.t);
   else hubPreview('hub-dms-last', '', '');

@@ -5,7 +5,7 @@ import { nav } from '../../chrome/nav';
 import { defineScreen } from '../../chrome/screens';
 import { shownName } from '../../conversations/names';
 import { otherId } from '../../conversations/pair';
-import { lastText } from '../../conversations/texts';
+import { previewOf } from '../../conversations/texts';
 import { $, el, setHidden, setNote, setText } from '../../core/basics/dom';
 import { door } from '../../core/door';
 import { IN_GAME } from '../../core/host-env';
@@ -72,7 +72,7 @@ function renderList(): void {
   setHidden($('btn-new'), chats.length === 0);
   setText($('list-owner'), ownerLine(chats.length));
   const lines = chats.flatMap((conv) => {
-    const newest = lastText(conv);
+    const newest = previewOf(conv);
     return newest ? chatLine(conv, newest) : [];
   });
   drawChats(list, lines);

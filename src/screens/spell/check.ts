@@ -1,7 +1,7 @@
 /** Which words of a text are misspelled. */
 import { CONTR } from './short-forms';
 
-/** Says whether a word in lower case is listed or learned. */
+/** Says whether a word in lower case is right as it is. */
 export type IsPlain = (word: string) => boolean;
 
 /** `end` is the place after its last letter, as a caret counts. */
@@ -12,9 +12,9 @@ export interface Misspelled {
 }
 
 const TOKEN = /[A-Za-z]+(?:['’][A-Za-z]+)*/g;
-/** What stands before and after a handle, a tag, a piece of an address or the letters of "3rd". */
-const NOT_PROSE_BEFORE = /[@#/\\.:_\d]/;
-const NOT_PROSE_AFTER = /^(?:[/\\@_\d]|\.[A-Za-z])/;
+/** What stands before and after a handle, a tag, a piece of an address or of "café", or the letters of "3rd". */
+const NOT_PROSE_BEFORE = /[@#/\\.:_\d\p{L}\p{M}]/u;
+const NOT_PROSE_AFTER = /^(?:[/\\@_\d\p{L}\p{M}]|\.[A-Za-z])/u;
 const SENTENCE_START = /(?:^|[.!?\r\n])[ \t"'(“]*$/;
 
 const ENDINGS = ['s', 're', 've', 'll', 'm', 'd'];

@@ -1,6 +1,9 @@
 /** The rules, with the word list and the words that the player has taught them on this device. */
+import { fullName } from '../../core/basics/text';
 import { device } from '../../core/host-env';
-import { asListed, check, isOk } from './check';
+import { knownOwnerName, session } from '../../core/session';
+import { asListed, check, type IsPlain, isOk } from './check';
+import { ALSO_PLAIN } from './more-words';
 import { suggest } from './suggest';
 import { ranks } from './word-list';
 
@@ -22,11 +25,20 @@ function keep(words: string[]): void {
   device.setJson(LEARNED_KEY, [...kept]);
 }
 
-const isPlain = (word: string): boolean => ranks().has(word) || learned().has(word);
+/** Of everybody in the phone, and its owner. */
+function names(): Set<string> {
+  const full = [knownOwnerName(), ...session.contacts.map(fullName)].join(' ');
+  return new Set(asListed(full).split(/[\s-]+/));
+}
+
+function plainWords(): IsPlain {
+  const [listed, taught, people] = [ranks(), learned(), names()];
+  return (word) => [listed, taught, people, ALSO_PLAIN].some((words) => words.has(word));
+}
 
 export const spell = {
-  isOk: (word: string) => isOk(word, isPlain),
-  check: (text: string, skipAt = -1) => check(text, skipAt, isPlain),
+  isOk: (word: string) => isOk(word, plainWords()),
+  check: (text: string, skipAt = -1) => check(text, skipAt, plainWords()),
   suggest: (word: string) => suggest(word, ranks()),
   words: (): string[] => [...learned()],
   learn(word: string): void {

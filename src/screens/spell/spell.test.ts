@@ -15,6 +15,7 @@ describe('the rules', () => {
     ['iPhonne LOLZZ we went to Lisbonne', []],
     ['Lisbonne is far. "Parris" too\nRoome', ['Lisbonne', 'Parris', 'Roome']],
     ['constructor tostring', ['tostring']],
+    ['the café, naïvely, cafe\u0301', []],
   ])('finds in %j: %j', (text, wrong) => {
     expect(check(text, -1, (word) => ranks.has(word)).map(({ word }) => word)).toEqual(wrong);
   });
@@ -28,6 +29,8 @@ describe('the rules', () => {
     ['im', "I'm"],
     ['helllo', 'hello'],
     ['ab'.repeat(21), undefined],
+    ['tihs', 'this'],
+    ['suceed', 'succeed'],
   ])('puts first for %s: %s', (typed, best) => expect(suggest(typed, ranks)[0]).toBe(best));
 
   it.each(['tommorow', 'nesesary', 'xqzt', 'iwerdd', "cuodl'nt", 'wouldtn', 'ocasionaly', 'frnedz'])(
@@ -88,6 +91,15 @@ describe('a message box', () => {
     expect(read('.sp-bad, .sp-pop')).toEqual([]);
     await tapAt(2);
     expect(read('.sp-pop')).toEqual([]);
+  });
+
+  it('takes the names in the phone as they are typed, and leaves other languages alone', async () => {
+    const { host } = await inChat();
+    await fill('#msg-input', "sora, mina and felix's velladm blorp ");
+    expect(read('.sp-bad')).toEqual(['blorp']);
+    host.globals.HalcyraHost.cfg.update({ replyLang: 'Spanish' });
+    await pass(250);
+    expect(read('.sp-bad')).toEqual([]);
   });
 });
 

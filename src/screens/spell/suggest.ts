@@ -1,5 +1,6 @@
 /** What to offer in place of a misspelled word. */
 import { asListed, squeeze } from './check';
+import { NEVER_OFFERED } from './more-words';
 import { CONTR } from './short-forms';
 import type { Ranks } from './word-list';
 
@@ -58,20 +59,22 @@ function addTwoEditsAway(word: string, ranks: Ranks, found: Set<string>): void {
   const near = edits1(word);
   for (const listed of ranks.keys()) {
     if (found.size >= FAR.upTo) return;
+    if (NEVER_OFFERED.has(listed)) continue;
     if (sharesLetters(word, listed) && near.some((edit) => oneEditAway(edit, listed))) found.add(listed);
   }
 }
 
 function candidates(word: string, ranks: Ranks): Set<string> {
   const found = new Set<string>();
+  const isOffered = (text: string) => ranks.has(text) && !NEVER_OFFERED.has(text);
   const fix = CONTR.get(word);
   if (fix) found.add(fix);
   const unstretched = squeeze(word, 2);
-  if (unstretched !== word && ranks.has(unstretched)) found.add(unstretched);
+  if (unstretched !== word && isOffered(unstretched)) found.add(unstretched);
   if (!EDITABLE.test(word)) return found;
 
   const rankOf = (listed: string) => ranks.get(listed) ?? 0;
-  const near = edits1(word).filter((edit) => ranks.has(edit));
+  const near = edits1(word).filter(isOffered);
   for (const listed of near.sort((a, b) => rankOf(a) - rankOf(b))) found.add(listed);
   if (word.length >= FAR.shortest && word.length <= FAR.longest) addTwoEditsAway(word, ranks, found);
   return found;

@@ -40,7 +40,7 @@ export function ranks(): Ranks {
   return list.table ?? new Map();
 }
 
-/** While the list is on its way every word would look wrong. */
+/** Without the list every word would look wrong. */
 export const awaitingWords = (): boolean => list.awaited;
 
 /** The list is larger than the rest of the app, so it is a file of its own that the first screen does not wait for. */
@@ -51,8 +51,8 @@ export async function loadWords(): Promise<void> {
       list.table = await rankInSlices(words);
       publish('HalcyraSpellWords', words);
     }
+    list.awaited = false;
   } catch (error) {
     log.warn('spell', 'the word list did not load', error);
   }
-  list.awaited = false;
 }
