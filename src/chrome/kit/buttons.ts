@@ -16,6 +16,8 @@ export function setBusy(control: HTMLElement, busy: boolean): void {
   control.setAttribute('aria-busy', String(busy));
 }
 
+export const isBusy = (control: HTMLElement): boolean => control.classList.contains('busy');
+
 /** Hears the taps on a control, except while it is greyed out or busy. */
 export function onTap(control: HTMLElement, tap: Tap): void {
   control.addEventListener('click', () => {

@@ -6,6 +6,7 @@ import { connectNetwork } from '../../../tests/support/node/network';
 import { openPage } from '../../../tests/support/node/page';
 import { freshRealm } from '../../../tests/support/node/realm';
 import { CLOUD } from '../../ai/providers/cloud';
+import { sleep } from '../../core/async';
 import { cleanUsage } from '../../screens/account/rules/usage';
 import type { providerPage } from './provider-page';
 
@@ -74,8 +75,23 @@ it("offers the tier's models as soon as the game uses the service, and not while
   expect([read('#pat-title'), shown('#pat-model')]).toEqual([['Linked'], []]);
 });
 
+it('asks a slow game once, and leaves the player where they have gone meanwhile', async () => {
+  const gameKey = vi.fn(() => sleep(6000).then(NO_KEY_IN_GAME.gameKey));
+  const maker = await pressConnect({ gameKey });
+  await tap('#pat-connect');
+  (await import('../../chrome/nav')).nav('settings');
+  await pass(7000);
+  expect([gameKey.mock.calls.length, screen(), maker.requests()]).toEqual([1, 'settings', []]);
+});
+
 it.each([
   ['is closed', { gameUp: () => false }, '#cf-title', 'Open the game first'],
+  [
+    'does not answer',
+    { gameKey: async () => ({ reached: false, keySet: false, dead: false }) },
+    '#cf-msg',
+    'Your game did not answer',
+  ],
   [
     'has a working key',
     { gameKey: async () => ({ reached: true, keySet: true, dead: false }) },

@@ -12,7 +12,7 @@ import { keyEndsAt } from '../../screens/account/state/key';
 import { patNewsSet } from '../../screens/account/state/news';
 import { linkLeft } from '../../screens/account/state/sign-in';
 import { link } from '../link';
-import { notDone } from '../outbox/not-done';
+import { notDone, sayNotDone } from '../outbox/not-done';
 import { failureWords } from '../outbox/words';
 import { providerPage } from './provider-page';
 
@@ -52,7 +52,7 @@ function linkGameClosed(): boolean {
 /** A new link would end the key that the game works with, unless that ends anyway. */
 async function phoneLinkCheck(go: () => void): Promise<void> {
   const { reached, keySet, dead } = await providerPage.gameKey();
-  if (!reached) return void linkGameClosed();
+  if (!reached) return void (linkGameClosed() || sayNotDone('Your game did not answer. Try again.'));
   if (!keySet || dead || keyEndsAt() > 0) return go();
   log.info('link', 'the game is already linked; the phone takes its key instead of linking again');
   providerPage.takeGameKey();

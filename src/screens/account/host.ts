@@ -62,7 +62,7 @@ export const gameReport = port("the game's report on the account", 'phone', {
   /** True when the game could not save a new key; the player has then been told. */
   linkGameClosed: (): boolean => false,
   /** Calls `go` unless the game is away or has a working key. */
-  phoneLinkCheck: (go: () => void): void => go(),
+  phoneLinkCheck: async (go: () => void): Promise<void> => go(),
 });
 
 /** While a place in line is saved, an old key counts as none. */

@@ -1,6 +1,6 @@
 import { PATREON_URL } from '../../../ai/providers/hosts';
 import { askConfirm } from '../../../chrome/dialogs/confirm';
-import { onTap, setDisabled } from '../../../chrome/kit/buttons';
+import { isBusy, onTap, setBusy, setDisabled } from '../../../chrome/kit/buttons';
 import { setStatus } from '../../../chrome/kit/states';
 import { back, nav } from '../../../chrome/nav';
 import { defineScreen, route } from '../../../chrome/screens';
@@ -57,10 +57,19 @@ function cannotLink(): boolean {
   return hbNote() !== '' || gameReport.linkGameClosed();
 }
 
+/** The phone's game may take seconds to answer, and by then the player may have gone elsewhere. */
+async function checkThen(pressed: HTMLElement, go: () => void): Promise<void> {
+  const { screen } = route;
+  setBusy(pressed, true);
+  await gameReport.phoneLinkCheck(() => route.screen === screen && go());
+  setBusy(pressed, false);
+}
+
 /** The account page's Connect button. */
 export function patConnect(): void {
-  if (cannotLink()) return;
-  gameReport.phoneLinkCheck(() => {
+  const button = $('pat-connect');
+  if (isBusy(button) || cannotLink()) return;
+  void checkThen(button, () => {
     nav('link');
     // Tested first, a key that still runs would need no new link.
     if (keyEndsAt() === 0) void linkStart(false);
@@ -68,9 +77,9 @@ export function patConnect(): void {
 }
 
 function pressStart(): void {
-  if (cannotLink()) return;
-  const start = (forced: boolean) =>
-    gameReport.phoneLinkCheck(() => route.screen === 'link' && linkStart(forced));
+  const button = $('link-start');
+  if (isBusy(button) || cannotLink()) return;
+  const start = (forced: boolean) => void checkThen(button, () => linkStart(forced));
   const replaces = signIn.linkState === 'have' || (signIn.linkState === 'idle' && accountHost.tier() !== '');
   if (!replaces) start(false);
   else
