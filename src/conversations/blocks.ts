@@ -11,6 +11,10 @@ export const blockedByMe = (conv: Chat, me: string | null): boolean =>
 export const blockedByThem = (conv: Chat, me: string | null): boolean =>
   layers(conv).some(({ by }) => String(by) !== me);
 
+/** The player has blocked `me` while playing the other one, and alone lifts that. */
+export const blockedByPlayer = (conv: Chat, me: string | null): boolean =>
+  layers(conv).some(({ by, own }) => own && String(by) !== me);
+
 export function blockStatus(conv: Chat, me: string | null): string {
   if (blockedByMe(conv, me)) return 'Blocked';
   return blockedByThem(conv, me) ? 'Blocked you' : '';

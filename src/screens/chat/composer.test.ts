@@ -81,6 +81,19 @@ it('keeps what was typed, and what it answers, with its own chat until a load', 
   expect([words(), quoted(), ai.requests('reply')]).toEqual([[''], [], []]);
 });
 
+it('takes what is typed as soon as a chat is open, unless it opens with a question', async () => {
+  const { toChat, toTalk } = await inGame();
+  const focused = () => document.activeElement?.id;
+  await toChat(SORA);
+  expect(focused()).toBe('msg-input');
+  await toTalk();
+  expect([read('#pk-title'), focused()]).toEqual([['How do you know Mina?'], '']);
+  await tap('#pk-done');
+  (await import('../people/bond/asked')).bondAsked.add(MINA);
+  await toTalk();
+  expect(focused()).toBe('chat-input');
+});
+
 it('keeps a text that is sent before the game has handed over the save, and says why', async () => {
   const { toChat, game, deliverState, ai } = await inGame();
   await toChat(SORA);

@@ -2,12 +2,11 @@ import { nav, show } from '../../chrome/nav';
 import { aiReady, askChooseAi, needProfile, profileReady } from '../../chrome/nav/set-up';
 import { route } from '../../chrome/screens';
 import { tour } from '../../chrome/tour';
+import { $ } from '../../core/basics/dom';
 import { door } from '../../core/door';
 import { session } from '../../core/session';
-import { focusComposer } from './thread/composer';
+import { focusOnArrival } from '../chat/focus-box';
 import { startAtNewest } from './thread/thread';
-
-const FOCUS_AFTER_MS = 50;
 
 /** Asks for what is missing. It comes before the chat is made, so that a refusal leaves no record behind. */
 function setUpMissing(): boolean {
@@ -30,5 +29,5 @@ export function openThread(id: string | number, direct = false): void {
   // Going forward to the screen that already shows does nothing, and would leave the earlier chat on it.
   if (direct || route.screen === 'thread') show('thread');
   else nav('thread');
-  setTimeout(() => route.screen === 'thread' && focusComposer(), FOCUS_AFTER_MS);
+  focusOnArrival('thread', $('msg-input'));
 }

@@ -4,6 +4,7 @@ import { $, setHidden } from '../../core/basics/dom';
 import { door } from '../../core/door';
 import { publish, services } from '../../core/services';
 import { session } from '../../core/session';
+import { focusOnArrival } from '../chat/focus-box';
 import { openProfile } from '../open-profile';
 import { askBondOnce } from '../people/bond/start';
 import { talkView } from './view';
@@ -22,13 +23,18 @@ function onShow(): void {
   services.HalcyraChat?.onShow?.();
 }
 
+async function onShown(): Promise<void> {
+  await askBondOnce();
+  focusOnArrival('halcyra', $('chat-input'));
+}
+
 /** Talk, the player's chat with the played Zoi. The section is ours; the brain fills it and sends its texts. */
 export function installTalk(): void {
   defineScreen({
     name: 'halcyra',
     needs: ['profile', 'ai'],
     onShow,
-    onShown: askBondOnce,
+    onShown,
     redraw: () => services.HalcyraChat?.redraw?.(),
   });
   publish('HalcyraTalkScreen', talkView);

@@ -1,6 +1,5 @@
 import type { HintedField } from '../../../chatkit/thread/composer/hints';
 import { find } from '../../../chatkit/thread/rules/ids';
-import { focusField } from '../../../chrome/keyboard';
 import { route } from '../../../chrome/screens';
 import { $, setText } from '../../../core/basics/dom';
 import { door } from '../../../core/door';
@@ -54,8 +53,6 @@ export function blockComposer(hint: string | null): void {
   $('composer').classList.toggle('blocked-by', hint !== null);
   if (box._ph) setText(box._ph, hint ?? box.getAttribute('data-ph') ?? '');
 }
-
-export const focusComposer = (): void => focusField(textBox());
 
 export const startReply: Composer['replyTo'] = (...text) => composer.wired?.replyTo(...text);
 

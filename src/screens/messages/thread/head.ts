@@ -1,7 +1,7 @@
 import { icon, iconFile } from '../../../chatkit/thread/icon';
 import { openHeadMenu } from '../../../chatkit/thread/menu/menu';
 import { route } from '../../../chrome/screens';
-import { blockedByMe, blockedByThem, blockStatus } from '../../../conversations/blocks';
+import { blockedByMe, blockedByPlayer, blockedByThem, blockStatus } from '../../../conversations/blocks';
 import { firstName, shownName } from '../../../conversations/names';
 import { $, el, setHidden, setText } from '../../../core/basics/dom';
 import { isZoi } from '../../../core/basics/text';
@@ -53,7 +53,18 @@ export function drawHead(conv: Conversation, id: string): void {
   drawSubLine(id, status);
 }
 
-function blockWords(me: string, them: string, mine: boolean, theirs: boolean): [title: string, text: string] {
+interface Blocks {
+  mine: boolean;
+  theirs: boolean;
+  /** Theirs is the player's own, who lifts it as them. */
+  byPlayer: boolean;
+}
+
+function blockWords(
+  me: string,
+  them: string,
+  { mine, theirs, byPlayer }: Blocks,
+): [title: string, text: string] {
   if (mine && theirs) {
     return [
       'You blocked each other.',
@@ -62,10 +73,10 @@ function blockWords(me: string, them: string, mine: boolean, theirs: boolean): [
   }
   if (mine)
     return [`${me} blocked ${them}.`, `Texts and calls are off. Any plans with ${them} were called off.`];
-  return [
-    `${them} has blocked ${me}.`,
-    `Texts are not delivered. ${them} may reconsider in a couple of days, or once you make up in person.`,
-  ];
+  const ends = byPlayer
+    ? `Play ${them} to unblock ${me}.`
+    : `${them} may reconsider in a couple of days, or once you make up in person.`;
+  return [`${them} has blocked ${me}.`, `Texts are not delivered. ${ends}`];
 }
 
 /** The played Zoi's own block takes the composer's place; the other side's only fades it. */
@@ -73,14 +84,16 @@ export function drawBlock(conv: Conversation, id: string): void {
   const them = firstName(conv, id);
   const mine = blockedByMe(conv, session.ownerId);
   const theirs = blockedByThem(conv, session.ownerId);
+  const byPlayer = blockedByPlayer(conv, session.ownerId);
   const onlyTheirs = theirs && !mine;
   setHidden($('th-blocked'), !mine);
   setHidden($('th-blockedby'), !onlyTheirs);
+  setHidden($('th-blockedby-hint'), byPlayer);
   setHidden($('composer'), mine);
   blockComposer(onlyTheirs ? `${them} will not get this` : null);
   if (!mine && !theirs) return;
   const card = mine ? 'th-blocked' : 'th-blockedby';
-  const [title, text] = blockWords(ownerFirst(), them, mine, theirs);
+  const [title, text] = blockWords(ownerFirst(), them, { mine, theirs, byPlayer });
   setText($(`${card}-title`), title);
   setText($(`${card}-text`), text);
 }
