@@ -10,7 +10,7 @@ const CONNECTION = {
   waiting: {
     row: 'Waiting for the game',
     title: 'Waiting for your game',
-    pair: 'Linked, but the game is not running right now.',
+    pair: 'Linked, but the game is not running right now. If the game asks for a code, tap Forget this link.',
     token: 'The game is not on the other end yet. Type the code below into the game.',
   },
   off: {

@@ -4,6 +4,7 @@ import { onTap } from '../../chrome/kit/buttons';
 import { sameLoad } from '../../core/async';
 import { $, el, setHidden, setText } from '../../core/basics/dom';
 import { loadImage } from '../../world/portraits/sharp-copy';
+import { sayNotDone } from '../outbox/not-done';
 import { cutPhoto } from './cut';
 import { createFingers } from './fingers';
 import { cropped, leastScale, movedTo, type Placed, viewSide, zoomedTo } from './geometry';
@@ -45,7 +46,11 @@ export function closeCrop(): void {
 async function openCrop(file: File, done: Done, stillWanted: () => boolean): Promise<void> {
   const address = URL.createObjectURL(file);
   const picture = await loadImage(address);
-  if (!picture?.naturalWidth || !stillWanted()) return URL.revokeObjectURL(address);
+  if (!picture?.naturalWidth || !stillWanted()) {
+    URL.revokeObjectURL(address);
+    if (stillWanted()) sayNotDone('That picture could not be opened. Try a JPEG or PNG.');
+    return;
+  }
   closeCrop();
   const view = viewSide({ width: innerWidth, height: innerHeight });
   open = { picture, done, placed: cropped(picture, view) };

@@ -48,6 +48,16 @@ it('switches at once, and reads the page once after a burst of switches', async 
   expect(game.sent('provider.info').length - before).toBe(1);
 });
 
+it('shows the provider in use again when a switch gets no answer', async () => {
+  const { game } = await start('cloud');
+  game.answer({ 'provider.use': failWith('timeout') });
+  await tap('#pv-own');
+  expect([note(), shown('#pv-own-box, #pv-cloud-box').map(({ id }) => id)]).toEqual([
+    'Could not reach the game. Try again when it is running.',
+    ['pv-cloud-box'],
+  ]);
+});
+
 it.each([
   ['', ['own', 'cloud']],
   ['home.test', ['own']],

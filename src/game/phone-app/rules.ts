@@ -15,7 +15,10 @@ export const STATE_WORDS: Record<PhoneLinkState, { title: string; text: string }
     title: 'Linking...',
     text: 'Waiting for the link service. The game keeps trying; check that this PC is online.',
   },
-  connected: { title: 'Linked', text: 'This game is linked to your phone.' },
+  connected: {
+    title: 'Linked',
+    text: 'This game is linked to your phone. If the phone shows a code, tap Unlink first.',
+  },
 };
 
 /** By the word that the game's end of the link reports. */

@@ -24,6 +24,8 @@ export interface TourEnv {
   seen?(): boolean;
   markSeen?(): void;
   hasHistory?(): boolean;
+  /** A Zoi is played. */
+  hasZoi?(): boolean;
   /** After every end. A quiet one came by itself, because the player went elsewhere. */
   finish?(quiet: boolean): void;
   said?(how: Ending): void;

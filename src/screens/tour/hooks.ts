@@ -4,6 +4,7 @@ import { tourGo } from '../../chrome/nav';
 import { route } from '../../chrome/screens';
 import { tween } from '../../chrome/tween';
 import { door } from '../../core/door';
+import { session } from '../../core/session';
 import { sharedCfg } from '../../core/settings';
 import { view } from '../../core/view';
 import type { TourEnv } from './env';
@@ -31,6 +32,7 @@ export const sharedHooks = {
     if (!seen()) door.cfg.update({ tourSeen: true });
   },
   hasHistory: () => door.chat.historyLength() > 0 || door.threads.list().length > 0,
+  hasZoi: () => session.ownerId !== null,
   finish(quiet): void {
     if (!quiet) tourGo('hub');
   },

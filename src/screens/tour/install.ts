@@ -38,9 +38,9 @@ const HalcyraTour = {
   start: (from?: unknown) => ours?.start(from) ?? false,
   auto: () => ours?.auto() ?? false,
   skip: () => ours?.skip(),
-  /** While the tour is active every Back is its own, even on the first step. */
+  /** While the tour shows, every Back is its own, even on the first step. */
   back(): boolean {
-    if (!ours?.active()) return false;
+    if (!ours?.showing()) return false;
     ours.prev();
     return true;
   },

@@ -42,7 +42,7 @@ function setOpacity(element: HTMLElement, opacity: number | ''): void {
 
 export function createMachine(stage: Stage, env: TourEnv) {
   const { root, card } = stage;
-  const list = stepsFor(env.where ?? 'game');
+  let list = stepsFor(env.where ?? 'game');
   const showSide = createSides(env);
   const [fade, fadeIn] = [motion(env.tween), motion(env.tween)];
   /** `turn` rises at each step change and end, and what an earlier turn left waiting does nothing. */
@@ -159,6 +159,8 @@ export function createMachine(stage: Stage, env: TourEnv) {
     if (state.on) return true;
     if (blocked(env)) return false;
     state.on = true;
+    // Where nobody is played, nobody has a bond with the player to show.
+    list = stepsFor(env.where ?? 'game').filter(({ id }) => id !== 'stand' || env.hasZoi?.() !== false);
     env.markSeen?.();
     setOpacity(card, 0);
     fadeIn.start(

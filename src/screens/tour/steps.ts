@@ -183,7 +183,7 @@ const ROWS: readonly (Step | false)[] = [
     screen: 'provider',
     target: '#pv-key-row',
     title: 'API key',
-    text: 'With your own provider, paste your key here. It is stored encrypted on this phone.',
+    text: 'With your own provider, paste your key here. It goes to your game, which stores it encrypted on your PC.',
   },
   {
     id: 'link-game',

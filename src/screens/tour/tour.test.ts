@@ -95,6 +95,7 @@ describe('on the phone', () => {
     ring('first');
     await pass(400);
     expect(count()).toBeUndefined();
+    expect(globals.HalcyraTour.back()).toBe(false);
     await tap('#ring .cl-red');
     await pass(350);
     expect([count(), ...read('#tour-next')]).toEqual(['20 of 20', 'Done']);

@@ -41,7 +41,9 @@ export async function use({ id, kind, name }: ProviderOption): Promise<void> {
   change.busy = true;
   change.leftService ||= kind === 'custom' && Boolean(serviceOption()?.active);
   say(`Switching to ${name}...`, 'busy');
-  for (const option of providers.info?.options ?? []) option.active = option.id === id;
+  const options = providers.info?.options ?? [];
+  const inUse = options.filter(({ active }) => active);
+  for (const option of options) option.active = option.id === id;
   // What was typed for the provider before it is not this one's.
   if (kind === 'preset') discard();
   providers.draw();
@@ -49,9 +51,12 @@ export async function use({ id, kind, name }: ProviderOption): Promise<void> {
   const answer = await reach(link.request('provider.use', { id }));
   change.busy = false;
   if (route.screen !== 'provider') leaveChoice();
-  if (!answer) return;
   clearTimeout(change.reload);
-  if (answer.ok) {
+  if (!answer) {
+    for (const option of options) option.active = inUse.includes(option);
+    providers.draw();
+    await load();
+  } else if (answer.ok) {
     say(`Now using ${name}.`, 'good');
     change.reload = setTimeout(load, READ_AFTER_SWITCH_MS);
   } else {
