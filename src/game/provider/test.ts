@@ -28,6 +28,6 @@ export async function runTest(cfg: Settings, say: Say, buttonWords: HTMLElement)
     key_set: Boolean(cfg.key),
   });
   const where = host && ` (${host})`;
-  if (ok) say(`Working. ${cfg.model} answered in ${inSeconds(ms)} s${where}: "${reply}"`, 'good');
+  if (ok) say(`Working. ${cfg.model || 'It'} answered in ${inSeconds(ms)} s${where}: "${reply}"`, 'good');
   else say(`Test failed${where}. ${why}`, 'bad');
 }
