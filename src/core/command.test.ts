@@ -34,7 +34,7 @@ describe('call', () => {
     expect(warn.mock.calls).toMatchObject([['cli', `entity.possess ${how}`, { params: {} }]]);
   });
 
-  it('logs the same refusal once in five minutes, with how many were left out', async () => {
+  it('logs the same refusal once in five minutes, and anew in a cleared log', async () => {
     vi.useFakeTimers();
     const refuse = async (message: string) => {
       gameAnswers(async () => ({ success: false, message }));
@@ -42,11 +42,14 @@ describe('call', () => {
       vi.advanceTimersByTime(100_000);
     };
     for (const message of ['busy', 'busy', 'gone', 'busy', 'busy']) await refuse(message);
+    log.clear();
+    await refuse('busy');
     vi.useRealTimers();
     expect(warn.mock.calls.map(([, , data]) => data)).toMatchObject([
       { reply: expect.stringContaining('busy') },
       { reply: expect.stringContaining('gone') },
       { reply: expect.stringContaining('busy'), left_out: 1 },
+      { reply: expect.stringContaining('busy') },
     ]);
   });
 

@@ -1,4 +1,5 @@
-import { steadyNow } from './time';
+import { msSince } from '../basics/numbers';
+import { log } from '../log';
 
 /** Looks in a row, a second apart, in which the game was asked and answered nothing. */
 const OUTAGE_LOOKS = 5;
@@ -42,8 +43,8 @@ export function failureNews(command: string, words: string): { left_out?: number
   if (failedInThisOutage(command)) return null;
   const key = `${command} ${words}`;
   const { loggedAt, leftOut } = refusals.get(key) ?? { loggedAt: -Infinity, leftOut: 0 };
-  const isNews = steadyNow() - loggedAt >= SAME_REFUSAL_MS;
-  refusals.set(key, isNews ? { loggedAt: steadyNow(), leftOut: 0 } : { loggedAt, leftOut: leftOut + 1 });
+  const isNews = msSince(loggedAt) >= SAME_REFUSAL_MS || loggedAt <= log.clearedAt();
+  refusals.set(key, isNews ? { loggedAt: Date.now(), leftOut: 0 } : { loggedAt, leftOut: leftOut + 1 });
   if (!isNews) return null;
   return leftOut > 0 ? { left_out: leftOut } : {};
 }

@@ -29,6 +29,7 @@ const emptyBook = () => ({
   freshMarker: '',
   lastKey: '',
   repeats: 0,
+  clearedAt: Number.NEGATIVE_INFINITY,
 });
 
 export const book = emptyBook();
@@ -122,7 +123,7 @@ export function save(): void {
 }
 
 export function clear(): void {
-  Object.assign(book, emptyBook(), { loaded: true });
+  Object.assign(book, emptyBook(), { loaded: true, clearedAt: Date.now() });
   void storeFile(KEY_PREV, '');
   void storeFile(KEY, '');
   write('INFO', 'log', 'Log cleared by player');

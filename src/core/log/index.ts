@@ -1,5 +1,5 @@
 import { BUILD, BUILD_NO, devOn, EDITION, QB, SHIPPING, VERSION } from '../build';
-import { clear, gameClock, type Level, save, setClock, write } from './book';
+import { book, clear, gameClock, type Level, save, setClock, write } from './book';
 import { pasteText } from './copy';
 import { folder } from './files';
 import { redact } from './redact';
@@ -17,6 +17,7 @@ export const log = {
   gameClock,
   text: pasteText,
   clear,
+  clearedAt: (): number => book.clearedAt,
   flush: save,
   folder,
   modsFolder: () => String.raw`%USERPROFILE%\Documents\inZOI\Mods`,

@@ -6,8 +6,8 @@ import type { Random } from '../random';
 const BASE = /[\u2600-\u27BF\u{10000}-\u{1FFFF}\u{40000}-\u{10FFFF}]/u;
 const JOINED_PART = pattern('u')`\u200D${BASE}\uFE0F?`;
 const FLAG = /[\u{1F1E6}-\u{1F1FF}]{2}/u;
-/** In "I ❤️ you" the heart is a word. */
-const HEART_AS_A_WORD = /(?<=[\p{L}\p{N}] )[❤♥]\uFE0F? (?=\p{Ll})/u;
+/** In "I ❤️ you" the heart is a word, and after "I" also before a name. */
+const HEART_AS_A_WORD = /(?<=[\p{L}\p{N}] )[❤♥]\uFE0F? (?=\p{Ll})|(?<=\b[Ii] )[❤♥]\uFE0F? (?=\p{L})/u;
 const EMOJI_UNIT = pattern('gu')`(?!${HEART_AS_A_WORD})(?:${FLAG}|${BASE}(?:\uFE0F|\u20E3)?${JOINED_PART}*)`;
 
 const ENDS_LIKE_A_SENTENCE = /[A-Za-z0-9)]$/;

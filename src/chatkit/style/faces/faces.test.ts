@@ -28,6 +28,7 @@ describe('emoji', () => {
     ['nice 😀 one', 'nice one'],
     ['🇰🇷', '🇰🇷'],
     ['I ❤️ you so much ❤️', 'I ❤️ you so much'],
+    ['I ❤️ Paris', 'I ❤️ Paris'],
     ['😀😀', '😀😀'],
   ])('strips %j to %j', (text, bare) => expect(stripEmojiText(text)).toBe(bare));
 });
