@@ -13,7 +13,7 @@ it.each([
   ['"about": {"who": " Rowan ", "Romance": -2.5}', { about: { who: 'Rowan', bond: { Romance: -2 } } }],
   ['"about": {"who": "Rowan"}', {}],
   ['"block": true, "wait_days": 45', { block: '', waitDays: 10 }],
-  ['"block": "None", "plead": "false", "mood": "N/A", "feel": "none"', { feel: 'none' }],
+  ['"block": "None", "plead": "false", "mood": "N/A", "feel": "none", "save": "-"', {}],
   ['"block": "said \\"bye\\"", "do": "can\\\'t"', { block: 'said "bye"', do: "can\\'t" }],
   ['"Unblock": "No", "CALL": TRUE', { unblock: false, call: true }],
   [
@@ -29,6 +29,11 @@ it.each([
   const given = Object.entries(jsonExtras(`{${fields}, "texts": ["so`)).filter(([, value]) => value !== null);
   expect(Object.fromEntries(given)).toEqual(extras);
 });
+
+it.each(['nein', '없음', 'Não.', 'HAYIR', 'yok', 'いいえ', 'لا', 'нет', '没有', 'żaden', 'n/a', '—'])(
+  'blocks nobody for "%s"',
+  (block) => expect(jsonExtras(JSON.stringify({ texts: ['ok'], block })).block).toBeNull(),
+);
 
 it.each([
   ['No reason to use "block": "they are rude" here. {"texts": ["sure"], "block": null}', null],

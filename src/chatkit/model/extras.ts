@@ -1,6 +1,7 @@
 import { withoutThinking } from '../../ai/inline-thinking';
 import { jsonObjects, namesReplyField, withJsonMarks } from '../../ai/reply/repair';
 import { clamp } from '../../core/basics/numbers';
+import { plainName } from '../../core/basics/text';
 import type { BondKind, TapbackKind } from '../../core/records/conversation';
 import { pattern } from '../pattern';
 import { kindOf } from '../thread/bubbles/tapbacks';
@@ -51,10 +52,25 @@ const STRING_VALUE = pattern()`(${JSON_STRING})`;
 const BLOCK_VALUE = pattern()`(${JSON_STRING}|true|false|null)`;
 const FLAT_OBJECT = /(\{[^{}]*\})/;
 
-/** What a model writes into a field that it had nothing for. */
-const NOTHING = /^(?:no|none|nothing|null|n\/a)$/i;
-const NO_BLOCK = /^(?:no|none|false|null)$/i;
-const NO_PLEA = /^(?:no|none|nothing|false|null|n\/a)$/i;
+/** What a model writes into a field that it had nothing for, in the languages that Ruza can reply in. */
+const NOTHING_WORDS = {
+  English: 'no none nothing null false n/a na nobody',
+  Spanish: 'ninguno ninguna nada nadie falso',
+  French: 'non aucun aucune rien personne faux',
+  German: 'nein kein keine keiner keins nichts niemand falsch',
+  Italian: 'nessuno nessuna niente nulla',
+  Portuguese: 'não nenhum nenhuma ninguém',
+  Dutch: 'nee neen geen niets niks niemand onwaar',
+  Polish: 'nie brak żaden żadna żadne nic nikt',
+  Turkish: 'hayır yok hiç hiçbiri hiçbirşey kimse',
+  Russian: 'нет не ничего никого никто',
+  Korean: '아니 아니요 아니오 아뇨 없음 없어 없다 없어요 해당없음',
+  Japanese: 'いいえ いや ない なし 無し 無 特になし 該当なし',
+  Chinese: '不 否 无 沒有 没有 不是 没',
+  Arabic: 'لا لاشيء لايوجد',
+};
+const LONE_MARKS = /^[-–—.…/]*$/;
+const NOTHING = new Set(Object.values(NOTHING_WORDS).flatMap((words) => words.split(' ').map(plainName)));
 
 function unquoted(jsonString: string): string {
   try {
@@ -64,15 +80,14 @@ function unquoted(jsonString: string): string {
   }
 }
 
-const wordsUnless =
-  (refusal?: RegExp) =>
-  (jsonString: string): string | null => {
-    const words = unquoted(jsonString);
-    return words && !refusal?.test(words) ? words : null;
-  };
+function wordsOf(jsonString: string): string | null {
+  const words = unquoted(jsonString);
+  const plain = plainName(words.replace(/[.!。！]$/, ''));
+  return LONE_MARKS.test(plain) || NOTHING.has(plain) ? null : words;
+}
 
 function blockOf(value: string): string | null {
-  if (value.startsWith('"')) return wordsUnless(NO_BLOCK)(value);
+  if (value.startsWith('"')) return wordsOf(value);
   return value === 'true' ? '' : null;
 }
 
@@ -116,19 +131,19 @@ export function jsonExtras(raw?: MaybeText): ReplyExtras {
   return {
     react: field('react', /"([^"]*)"/, kindOf),
     replyN: field('reply_to', /"?#?(\d+)/, Number),
-    feel: field('feel', STRING_VALUE, wordsUnless()),
+    feel: field('feel', STRING_VALUE, wordsOf),
     bond: field('bond', FLAT_OBJECT, (found) => nudgesOf(parsedObject(found))),
     tone: field('tone', /"([^"]{1,24})"/, toneOf),
     block: field('block', BLOCK_VALUE, blockOf),
     unblock: field('unblock', /(true|false|"(?:yes|no|true|false)")/i, isYes),
     waitDays: field('wait_days', /"?(\d{1,3})/, (found) => clamp(Number(found), 1, WAIT_DAYS_MAX)),
-    plead: field('plead', STRING_VALUE, wordsUnless(NO_PLEA)),
+    plead: field('plead', STRING_VALUE, wordsOf),
     call: field('call', /(true|false)/i, isYes),
-    mood: field('mood', STRING_VALUE, wordsUnless(NOTHING)),
-    do: field('do', STRING_VALUE, wordsUnless(NOTHING)),
-    save: field('save', STRING_VALUE, wordsUnless(NOTHING)),
+    mood: field('mood', STRING_VALUE, wordsOf),
+    do: field('do', STRING_VALUE, wordsOf),
+    save: field('save', STRING_VALUE, wordsOf),
     reason: field('reason', /"?(\d{1,2})/, Number),
     about: field('about', FLAT_OBJECT, aboutOf),
-    texterMood: field('texter_mood', STRING_VALUE, wordsUnless(NOTHING)),
+    texterMood: field('texter_mood', STRING_VALUE, wordsOf),
   };
 }
