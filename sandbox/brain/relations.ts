@@ -5,7 +5,7 @@ import { isFamily, type Tie } from '../world/ties';
 import { acquaintances, tieBetween, type Zoi } from '../world/world';
 import { jobOf } from './readout';
 import { kept, town, zoiOf } from './surroundings';
-import { bullets, firstWord, listed, mentions } from './words';
+import { bullets, listed, mentions } from './words';
 
 const PARTNER_LABELS = ['Spouse', 'Dating'];
 const PEOPLE_NAMED = 3;
@@ -95,9 +95,7 @@ export const relations = {
 
   /** Nobody when the name could mean two people. */
   findKnown(id, name, leaveOut) {
-    const byFirst = known(id, leaveOut).filter(
-      ({ zoi }) => !zoi.dead && mentions(firstWord(name), zoi.first),
-    );
+    const byFirst = known(id, leaveOut).filter(({ zoi }) => !zoi.dead && mentions(name, zoi.first));
     const [found, another] =
       byFirst.length > 1 ? byFirst.filter(({ zoi }) => mentions(name, zoi.last)) : byFirst;
     return found && !another ? String(found.zoi.id) : null;

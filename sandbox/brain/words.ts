@@ -16,12 +16,10 @@ export const capital = (text: string): string => text.charAt(0).toUpperCase() + 
 
 export const firstWord = (text: string): string => oneLine(text).split(' ')[0] ?? '';
 
-/** Whether a name stands in the text as a word of its own, in any case. */
-export const mentions = (text: string, name: string): boolean =>
-  text
-    .toLowerCase()
-    .split(/\P{L}+/u)
-    .includes(name.toLowerCase());
+const bareWords = (text: string): string => ` ${oneLine(text.toLowerCase().replace(/\P{L}+/gu, ' '))} `;
+
+/** Whether a name stands in the text in words of its own, in any case. */
+export const mentions = (text: string, name: string): boolean => bareWords(text).includes(bareWords(name));
 
 export const clockLabel = ({ hour, minute }: { hour: number; minute: number }): string =>
   [hour, minute].map((part) => String(part).padStart(2, '0')).join(':');

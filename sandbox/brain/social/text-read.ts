@@ -8,6 +8,23 @@ const BACKS_OFF = /\b(?:sorry|apologi[sz]e|my bad|forgive me|okay|ok)\b/i;
 const ASKS_FOR_A_WORD = /\b(?:good word|unblock|blocked me|(?:talk|speak) to \w+ for me)\b/i;
 const AGREES = /\b(?:yes|sure|of course|i'?ll (?:talk|speak|go|have a word)|leave it (?:to|with) me)\b/i;
 
+const ENGLISH_WORD =
+  /^(?:the|an?|and|but|is|are|was|am|it|its|im|i|you|your|me|my|we|he|she|they|to|of|for|with|not|yes|what|how|that|this|have|do|did|will|can)$/;
+const FOREIGN_WORD =
+  /[^a-z]|^(?:ich|du|ist|bin|und|nicht|der|die|das|meine?|ein|mit|je|tu|est|et|pas|les?|une?|moi|que|el|los?|es|muy|con|yo|non|che|sono|il|per|eu|ik|het|een|en|niet|nie|jest|bir|ve|ben)$/;
+
+/** By the little words. Null when they do not tell. */
+function isEnglish(texts: string[]): boolean | null {
+  const words = texts
+    .join(' ')
+    .toLowerCase()
+    .split(/[^\p{L}\p{M}]+/u)
+    .filter(Boolean);
+  const more = words.filter((word) => ENGLISH_WORD.test(word)).length;
+  const less = words.filter((word) => FOREIGN_WORD.test(word)).length;
+  return more === less ? null : more > less;
+}
+
 /** Below this nobody blocks: one rude word, or one round of badgering, is only annoying. */
 const BLOCK_FLOOR = 1;
 const CHANCE_PER_POINT = 0.5;
@@ -25,6 +42,7 @@ function blockChance(score: number, { extra, family }: Partial<CodeRead>): numbe
 
 /** Reads English by a few patterns. */
 export const textRead = {
+  readable: (burst, own) => isEnglish(burst) ?? isEnglish(own) ?? true,
   hostility,
   blockChance,
   trouble: (burst) => hostility(burst).score > 0,

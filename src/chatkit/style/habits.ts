@@ -30,6 +30,8 @@ interface HabitOptions {
   faces?: Faces;
   /** An upset Zoi keeps their full stops and adds nothing playful. */
   upset?: boolean;
+  /** False for a language in which code cannot tell sad words from glad ones. */
+  readable?: boolean;
   rnd?: Random | null;
   /** Words that a typo never touches. */
   names?: Names;
@@ -185,10 +187,13 @@ const STEPS = [
   tidy,
 ];
 
+/** What adds or exchanges words. It must know what the texts say, or it puts "lmao" after a death. */
+const STEPS_THAT_READ = [laughAsHaha, laughAsLmao, addLaugh, showExcitement, addFace, makeTypo];
+
 /** Gives a reply the Zoi's own way of texting. What is said, names and numbers never change. */
 export function applyHabits(texts: readonly MaybeText[], options: HabitOptions = {}): string[] {
   const written = texts.map(textOf);
-  const { habits } = options;
+  const { habits, readable = true } = options;
   if (!CODE_HABITS || written.length === 0 || !habits?.length) return written;
   const rnd = options.rnd ?? Math.random;
   const writer: Writer = {
@@ -199,5 +204,6 @@ export function applyHabits(texts: readonly MaybeText[], options: HabitOptions =
     faces: options.faces ?? [],
     names: options.names,
   };
-  return STEPS.reduce((shaped, step) => step(shaped, writer), written);
+  const steps = readable ? STEPS : STEPS.filter((step) => !STEPS_THAT_READ.includes(step));
+  return steps.reduce((shaped, step) => step(shaped, writer), written);
 }

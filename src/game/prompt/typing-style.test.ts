@@ -25,6 +25,19 @@ it('leaves faces and laughs to a voice that the player wrote', () => {
   expect(shaped(['lol fine :)'], () => ({ habits: [], laugh: 'none' }))).toEqual(['fine']);
 });
 
+it.each([
+  ['meine oma ist gestern gestorben', false],
+  ['나 암이래', false],
+  ['zo veel lol gehad :)', false],
+  ['omg the concert was amazing', true],
+])('adds nothing to "%s" unless code can read it', (text, changes) => {
+  const habits = ['lmao', 'haha', 'caps', 'smash', 'emoticons', 'typoleave'];
+  const voice = () => ({ habits, faces: [':)'], laugh: 'none' as const });
+  withBrain({ HalcyraTextRead: { readable: ([first]) => /the/.test(String(first)) } });
+  const shapes = [...'abcdefgh'].map((seed) => shaped([text], voice, seed).join());
+  expect(shapes.some((shape) => shape !== text)).toBe(changes);
+});
+
 it('never loses a reply', () => {
   const broken = () => {
     throw new Error('no');

@@ -18,6 +18,8 @@ interface Shaping extends TextingHabits {
   zoi: string;
   recent: string[];
   names: string[];
+  /** Code can read the texts' language. */
+  readable: boolean;
   /** One source for every choice, so that one seed always gives one shape. */
   rnd: () => number;
 }
@@ -26,8 +28,9 @@ const SHAPES: readonly ((texts: string[], shaping: Shaping) => string[])[] = [
   (texts, { dash, habits }) => texts.map((text) => plainType(text, { dash, dots: habits.includes('dots') })),
   (texts, { zoi, recent, rnd }) => unstock(texts, { recent, shared: sharedLately(zoi), rnd }),
   // Before the habits, which add to the ends of texts.
-  (texts, { laugh, own }) => (laugh && !own ? tameLaughs(texts, laugh) : texts),
-  (texts, { habits, faces, rnd, names }) => applyHabits(texts, { habits, faces, rnd, names }),
+  (texts, { laugh, own, readable }) => (laugh && !own && readable ? tameLaughs(texts, laugh) : texts),
+  (texts, { habits, faces, readable, rnd, names }) =>
+    applyHabits(texts, { habits, faces, readable, rnd, names }),
   (texts, { habits, faces, own }) =>
     tameFaces(texts, Boolean(own) || habits.includes('emoticons') || habits.includes('kaomoji'), faces),
 ];
@@ -52,7 +55,8 @@ export function voiceByCode(
 ): string[] {
   try {
     const habits = services.HalcyraVoice?.habitsOf?.(zoi, tier) ?? NO_HABITS;
-    const shaping = { ...habits, zoi, recent, names, rnd: seededRnd(seed) };
+    const readable = services.HalcyraTextRead?.readable?.(texts, recent) ?? !repliesAreForeign();
+    const shaping = { ...habits, zoi, recent, names, readable, rnd: seededRnd(seed) };
     const shaped = SHAPES.reduce((soFar, shape) => shape(soFar, shaping), texts);
     sharedNote(zoi, shaped);
     logShaped(shaping, texts, shaped);
