@@ -14,8 +14,16 @@ it.each([
   ['I still think about that night at the lake', 'Honestly that night at the lake was something', 'phrase'],
   ['I still think about "that night at the lake"', 'Honestly “that night at the lake” was something', ''],
   ['Jules you free tonight or what', 'Jules you free tomorrow or not?', ''],
-  ['오늘 뭐 해', '오늘 뭐 해', ''],
+  ['오늘 뭐 해', '오늘 뭐 해', 'same'],
+  ['저녁 7시 영화 볼래?', '영화는 7시에 시작해', ''],
 ])('%j against %j meets %j', (a, b, rule) => expect(similarRule(a, b, 'Jules')).toBe(rule));
+
+it.each([
+  ['저녁 7시 영화 볼래?', '7시에 만나'],
+  ['PC방 갈래?', 'PC방에서 만나'],
+  ['OK、行こう', 'OK!'],
+  ['Встретимся в 7?', 'Кино в 7'],
+])('takes %j for no copy of %j', (text, said) => expect(nearCopies([text], [said])).toEqual([]));
 
 it('finds faces by their shape', () => {
   const faces = ':) xD <3 (^o^) o_O -_- ^^ c: >:( :3';

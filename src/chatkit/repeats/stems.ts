@@ -1,3 +1,5 @@
+import { LETTER } from '../../core/basics/text';
+import { pattern } from '../pattern';
 import { distinct, listOf, type MaybeText, type Names, textOf } from '../words';
 
 /** The little words, which say nothing about what a text is about. */
@@ -8,11 +10,9 @@ const NEAR_STOP = new Set(
   would could should have has had not no yes yeah ok okay haha lol hehe`.split(/\s+/),
 );
 
-/** ASCII only: a text in another script has no words, and so is never taken for a copy. */
-export const wordsOf = (text: MaybeText): string[] =>
-  textOf(text)
-    .toLowerCase()
-    .match(/[a-z0-9]+/g) ?? [];
+const WORD = pattern('gu')`${LETTER}+`;
+
+export const wordsOf = (text: MaybeText): string[] => textOf(text).toLowerCase().match(WORD) ?? [];
 
 const stemOf = (word: string): string => (word.length > 3 ? word.replace(/s$/, '') : word);
 
