@@ -17,8 +17,6 @@ export const distinct = <T>(list: readonly T[]): T[] => [...new Set(list)];
 /** Accented and non-Latin letters count, and so do emoji; dots and punctuation do not. */
 export const hasWords = (text: string): boolean => /[A-Za-z0-9\u00C0-\uFFFF]/.test(text);
 
-export const hasAsciiWords = (text: string): boolean => /[A-Za-z0-9]/.test(text);
-
 export const startsWithCapital = (text: string): boolean => /^[A-Z]/.test(text);
 
 export const capitalised = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);

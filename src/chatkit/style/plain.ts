@@ -1,6 +1,7 @@
+import { LETTER } from '../../core/basics/text';
 import { matchesOutsideLinks, replaceOutsideLinks } from '../links';
 import { LEADING_SPACE, pattern, wholeWords } from '../pattern';
-import { BLANK_BEFORE_A_MARK, COLON_FACE, foldBlanks, hasAsciiWords, type MaybeText, textOf } from '../words';
+import { BLANK_BEFORE_A_MARK, COLON_FACE, foldBlanks, type MaybeText, textOf } from '../words';
 
 interface PlainOptions {
   /** "period" writes a dash as a full stop; anything else as a comma. */
@@ -15,12 +16,12 @@ const KEYBOARD_MARKS: Rewrite[] = [
   [/[\u2018-\u201B\u2032]/g, "'"],
   [/[\u201C-\u201F\u2033]/g, '"'],
   [/\u2026/g, '...'],
+  [/\d\s*[–—]\s*(?=\d)/g, (range) => `${range.charAt(0)}-`],
 ];
 
 const MARK = /[,.;:!?]/;
 const DASH = /[–—]|(?<!-)-{2,}/;
 const SPACED_DASH = pattern('g')`${LEADING_SPACE}${DASH}\s*`;
-const RANGE_DASH = /\d\s*[–—]\s*(?=\d)/g;
 const HANGING_DASH = pattern('g')`${SPACED_DASH}$`;
 const OPENING_DASH = pattern('g')`^${SPACED_DASH}`;
 const DASH_AFTER_A_MARK = pattern('g')`(?<=${MARK})${SPACED_DASH}`;
@@ -28,7 +29,10 @@ const DASH_BEFORE_A_MARK = pattern('g')`${SPACED_DASH}(?=${MARK})`;
 const SPACED_HYPHEN = /[ \t]+-[ \t]+/;
 const SPACED_RANGE = pattern()`(?<=\d)${SPACED_HYPHEN}\d`;
 const HYPHEN_AS_DASH = pattern('g')`(?<=\S)(?!${SPACED_RANGE})${SPACED_HYPHEN}(?=\S)`;
-const SMALL_SENTENCE_START = /(?<=\.)\s+[a-z]/g;
+const SMALL_SENTENCE_START = /(?<=\.)\s+\p{Ll}/gu;
+const CYRILLIC = /\p{Script=Cyrillic}/u;
+/** In Russian a dash is often the word "is": "Я — твоя сестра". */
+const KEPT_DASHES: Rewrite[] = [[SPACED_DASH, ' - ']];
 
 const AI_DROP = [
   // "Of course not" is the answer itself.
@@ -41,8 +45,9 @@ const AI_SWAP = Object.entries({
   delves: 'digs',
   delved: 'dug',
   delving: 'digging',
-  'utili[sz]e': 'use',
-  'utili[sz]es': 'uses',
+  // With an s these two are everyday French.
+  utilize: 'use',
+  utilizes: 'uses',
   'utili[sz]ed': 'used',
   'utili[sz]ing': 'using',
 }).map(([word, plain]): Rewrite => [wholeWords(word, 'gi'), plain]);
@@ -52,7 +57,6 @@ const STRAY_OPENING_MARK = pattern()`^(?!${COLON_FACE})[,;:]\s*`;
 function dashRewrites({ dash, dots }: PlainOptions): Rewrite[] {
   const pause = dash === 'period' ? '. ' : ', ';
   const rewrites: Rewrite[] = [
-    [RANGE_DASH, (found) => `${found.charAt(0)}-`],
     [HANGING_DASH, dots ? '...' : ''],
     [OPENING_DASH, ''],
     [DASH_AFTER_A_MARK, ' '],
@@ -71,12 +75,14 @@ const rewrite = (text: string, [found, replacement]: Rewrite): string =>
 function dropPhrase(text: string, phrase: RegExp): string {
   const [first] = matchesOutsideLinks(text, phrase);
   const rest = first ? text.slice(0, first.at) + text.slice(first.end) : text;
-  return hasAsciiWords(rest) ? rest : text;
+  return LETTER.test(rest) ? rest : text;
 }
 
 /** The text as somebody would type it on a phone: no long dashes, no curly quotes, no assistant's phrases. */
 export function plainType(text: MaybeText, options: PlainOptions = {}): string {
-  const typed = [...KEYBOARD_MARKS, ...dashRewrites(options)].reduce(rewrite, textOf(text));
+  const written = textOf(text);
+  const dashes = CYRILLIC.test(written) ? KEPT_DASHES : dashRewrites(options);
+  const typed = [...KEYBOARD_MARKS, ...dashes].reduce(rewrite, written);
   const plain = AI_SWAP.reduce(rewrite, AI_DROP.reduce(dropPhrase, typed));
   return foldBlanks(plain).replace(BLANK_BEFORE_A_MARK, '').replace(STRAY_OPENING_MARK, '').trim();
 }

@@ -3,23 +3,26 @@ import { LINE_GAP, pattern } from '../pattern';
 import { type MaybeText, textOf } from '../words';
 
 const SENTENCE_START = [/^["'([]*/, /[.!?]["')\]]*\s+/, LINE_GAP];
-const SMALL_START = pattern('g')`${SENTENCE_START}[a-z]`;
+// Georgian has capitals that nobody writes.
+const SMALL_START = pattern('gu')`${SENTENCE_START}(?!\p{Script=Georgian})\p{Ll}`;
 // A second capital marks a word such as "OK" or "USA".
-const CAPITAL_START = pattern('g')`${SENTENCE_START}[A-Z](?![A-Z])`;
-const ANY_CAPITAL = /[A-Z]/;
+const CAPITAL_START = pattern('gu')`${SENTENCE_START}\p{Lu}(?!\p{Lu})`;
+const ANY_CAPITAL = /\p{Lu}/u;
 const SMALL_I = /\bi(?![.\w])/g;
 const CAPITAL_I = /\bI(?![.\w])/g;
 const BEYOND_ENGLISH = /[^\P{L}A-Za-z]/u;
 
-/** "i" is a small word in many other languages, such as the Polish "and". */
+/** In other languages "i" may be a small word, such as the Polish "and", and its capital in Turkish is "İ". */
 function withCapitals(text: string, foreign: boolean): string {
-  const cased = text.replace(SMALL_START, (start) => start.toUpperCase());
+  const cased = text.replace(SMALL_START, (start) =>
+    foreign && start.endsWith('i') ? start : start.toUpperCase(),
+  );
   return foreign || BEYOND_ENGLISH.test(text) ? cased : cased.replace(SMALL_I, 'I');
 }
 
 const withoutCapitals = (text: string): string =>
   ANY_CAPITAL.test(text)
-    ? text.replace(CAPITAL_START, (start) => start.toLowerCase()).replace(CAPITAL_I, 'i')
+    ? text.replace(CAPITAL_START, (start) => start.replace('İ', 'i').toLowerCase()).replace(CAPITAL_I, 'i')
     : text;
 
 /**

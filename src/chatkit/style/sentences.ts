@@ -3,10 +3,10 @@ import { pattern } from '../pattern';
 
 const STOPS = /(?<![.!?])[.!?]+/;
 const CLOSING_MARKS = /["')\]]*/;
-const SENTENCE_OPENER = /[A-Za-z\u00C0-\u024F"'(]/;
-const NUMBER_OR_ABBREVIATION = /\d|\b(?:e\.g|i\.e|dr|mr|mrs|ms|st|vs)/;
+const SENTENCE_OPENER = /[\p{L}"'(]/u;
+const NUMBER_OR_ABBREVIATION = /\d|\b(?:e\.g|i\.e|dr|mr|mrs|ms|st|vs|z\.b|d\.h|u\.a|bzw|p\.ej|p\.ex)/;
 const SENTENCE_END = pattern(
-  'gi',
+  'giu',
 )`(?<!${NUMBER_OR_ABBREVIATION})${STOPS}${CLOSING_MARKS}(?=\s+${SENTENCE_OPENER})`;
 
 /** Where the text may be cut between two sentences. */

@@ -5,7 +5,9 @@ const DASHES = /[-–—~]+\s*/;
 const EMPHASIS = /[*_]{1,2}\s*/;
 
 function signaturesOf(fullName: string): RegExp[] {
-  const name = [fullName, fullName.split(' ')[0] ?? fullName].map(literal);
+  const words = fullName.split(' ');
+  // The first name may have two words.
+  const name = words.map((_, last) => literal(words.slice(0, last + 1).join(' '))).reverse();
   const onItsOwnLine = pattern('i')`${LINE_GAP}${DASHES}?${EMPHASIS}?${name}\s*${EMPHASIS}?$`;
   const emphasised = pattern('i')`${LEADING_SPACE}${EMPHASIS}${name}\s*${EMPHASIS}$`;
   const afterADash = pattern('i')`(?<!\s)\s+${DASHES}${name}\s*$`;

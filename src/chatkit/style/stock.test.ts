@@ -19,6 +19,9 @@ describe('plainType', () => {
     [':3 sure', ':3 sure'],
     ['see http://x.io :) ok :)', 'see http://x.io :) ok :)'],
     ['felix--b@mail.com — www.x.com/a--b', 'felix--b@mail.com, www.x.com/a--b'],
+    ["J'utilise trop mon téléphone, tu utilises quoi ?", "J'utilise trop mon téléphone, tu utilises quoi?"],
+    ['Я — твоя сестра, работаю 9 – 18', 'Я - твоя сестра, работаю 9-18'],
+    ['ngl — möglich', 'ngl, möglich'],
   ])('types %j as %j', (text, typed) => expect(plainType(text)).toBe(typed));
 
   it("follows the Zoi's dash style and dots", () => {
@@ -35,6 +38,7 @@ describe('unstock', () => {
     ['to be honest with you, I miss him', [], 'to be honest with you, I miss him'],
     ['...wait what', [], '...wait what'],
     ['honestly 😀', [], 'honestly 😀'],
+    ['tbh не знаю', [], 'не знаю'],
     ['that sounds good', [], 'that sounds good'],
     ['nothing much to say', [], 'nothing much to say'],
     ['well, nah nothing much 😀', [0.4, 0.3], 'well, nah the usual 😀'],

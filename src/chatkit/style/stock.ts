@@ -1,13 +1,6 @@
+import { LETTER } from '../../core/basics/text';
 import { pattern, wholeWords } from '../pattern';
-import {
-  capitalised,
-  closeUpStops,
-  hasAsciiWords,
-  hasWords,
-  type MaybeText,
-  startsWithCapital,
-  textOf,
-} from '../words';
+import { capitalised, closeUpStops, hasWords, type MaybeText, startsWithCapital, textOf } from '../words';
 import { CODE_HABITS } from './habits';
 import { pickOf, type Random } from './random';
 import { keyCounts, plainKey, sentencesOf } from './shared-ring';
@@ -75,7 +68,7 @@ const STRAY_OPENING_MARK = /^\s*(?:,|\.(?!\.))\s*/;
 /** Drops the filler once, unless it is all that the text says. */
 function dropFiller(text: string, filler: RegExp): string {
   const rest = text.replace(filler, '');
-  return hasAsciiWords(rest) ? rest : text;
+  return LETTER.test(rest) ? rest : text;
 }
 
 const withoutFillers = (text: string): string =>

@@ -10,8 +10,8 @@ const FLAG = /[\u{1F1E6}-\u{1F1FF}]{2}/u;
 const HEART_AS_A_WORD = /(?<=[\p{L}\p{N}] )[❤♥]\uFE0F? (?=\p{Ll})|(?<=\b[Ii] )[❤♥]\uFE0F? (?=\p{L})/u;
 const EMOJI_UNIT = pattern('gu')`(?!${HEART_AS_A_WORD})(?:${FLAG}|${BASE}(?:\uFE0F|\u20E3)?${JOINED_PART}*)`;
 
-const ENDS_LIKE_A_SENTENCE = /[A-Za-z0-9)]$/;
-const NEXT_SENTENCE = /^\s+[A-Z]/;
+const ENDS_LIKE_A_SENTENCE = /[\p{L}\p{M}\p{N})]$/u;
+const NEXT_SENTENCE = /^\s+\p{Lu}/u;
 
 interface Allowance {
   /** How often a reply may keep any emoji at all. */
