@@ -61,7 +61,7 @@ export function installFrame(): void {
     openUrl: async (url) => speech('openUrl')?.openUrl({ url }) ?? Promise.reject(new Error('no browser')),
   });
   document.addEventListener('visibilitychange', storeIfHidden);
-  defaultClock();
+  defaultClock(new Intl.DateTimeFormat(undefined, { hour: 'numeric' }).resolvedOptions().hour12);
   publish('HalcyraNav', nav);
   publish('HalcyraBackPressed', backPressed);
   publish('HalcyraOpenPicker', openPicker);

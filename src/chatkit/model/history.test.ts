@@ -19,4 +19,6 @@ it.each([
   ['love you babe', 'love you'],
   ['hungry, baby?', 'hungry, baby?'],
   ['babe', 'babe'],
+  ['hun er sød. jeg kender hun', 'hun er sød. jeg kender hun'],
+  ['hun, you up? love you bae', 'you up? love you bae'],
 ])('stripPet makes %j %j', (text, bare) => expect(stripPet(text)).toBe(bare));

@@ -18,9 +18,11 @@ const SENTENCE_ENDS = ['. ', '! ', '? ', '\n'];
 // "baby" and "love" are missing on purpose: they are plain words too.
 const PET = /babes?|bae|hun|honey|sweetie|sweetheart|darling|cutie/;
 const ANY_PET = pattern('i')`${PET}`;
-const PET_START = pattern('i')`^${PET}(?:\s*[,!.]+)?\s+`;
+/** Also a pronoun in Dutch and Danish, and a Korean family name: only a comma tells. */
+const DOUBTFUL_PET = /bae|hun/;
+const PET_START = pattern('i')`^(?!${DOUBTFUL_PET}(?!\s*,))${PET}(?:\s*[,!.]+)?\s+`;
 const PET_MID = pattern('i')`,\s*${PET}\s*(?=[,.!?])`;
-const PET_END = pattern('i')`(?<!\s)(?:\s*,)?\s+${PET}(?=[\s.!?,]*$)`;
+const PET_END = pattern('i')`(?<!\s)(?:\s*,\s+|\s+(?!${DOUBTFUL_PET}))${PET}(?=[\s.!?,]*$)`;
 
 const withoutActions = (text: string, marked: RegExp): string =>
   text.replace(marked, (block, inner: string, at: number) =>

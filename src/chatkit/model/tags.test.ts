@@ -16,6 +16,8 @@ describe('aiTags', () => {
     ['[#4] [#5] hi [#6] you[#7]', 'hi you[#7]'],
     ['[#2] [Tuesday, yesterday 23:10] hi', 'hi'],
     ['[Friday, 8 days ago 07:26] hi [7:26]', 'hi'],
+    ['[#1] [화요일 19:00] 응', '응'],
+    ['[Dienstag, vor 3 Tagen 19:00] ja', 'ja'],
     ['[Friday night] hi', '[Friday night] hi'],
   ])('reads %j as %j', (raw, text) => expect(aiTags(raw).text).toBe(text));
 });

@@ -1,4 +1,5 @@
 import { withoutThinking } from '../../ai/inline-thinking';
+import { LETTER } from '../../core/basics/text';
 import type { TapbackKind } from '../../core/records/conversation';
 import { pattern } from '../pattern';
 import { kindOf } from '../thread/bubbles/tapbacks';
@@ -36,6 +37,9 @@ const WEEKDAY = /(?:sun|mon|tue|wed|thu|fri|sat)[a-z]*/;
 const AFTER_THE_WEEKDAY = [/\s+/, /,\s*\d+\s+days ago\s+/, /,[^\]\d]*\s/];
 const STAMP = pattern('gi')`\[\s*(?:${WEEKDAY}${AFTER_THE_WEEKDAY})?\d{1,2}:\d{2}\s*\]\s*`;
 
+/** In another language its words can only be told by their place. */
+const OPENING_STAMP = pattern('u')`^\s*\[\s*(?:${LETTER}+[\s,、،]+){0,4}\d{1,2}:\d{2}\s*\]\s*`;
+
 const BLANKS_AT_LINE_END = /(?<![ \t])[ \t]+(?=\n)/g;
 
 /** Removes the "[#3]" numbers that a model copies from its history. */
@@ -43,7 +47,8 @@ export const stripNums = (text?: MaybeText): string =>
   textOf(text).replace(OPENING_NUMBERS, '').replace(LATER_NUMBERS, ' ');
 
 /** Removes the "[Tuesday, yesterday 23:10]" stamps that a model copies from its history. */
-export const stripStamps = (text?: MaybeText): string => textOf(text).replace(STAMP, '');
+export const stripStamps = (text?: MaybeText): string =>
+  textOf(text).replace(OPENING_STAMP, '').replace(STAMP, '');
 
 const wordsOrNull = (value: string): string | null => value.trim() || null;
 

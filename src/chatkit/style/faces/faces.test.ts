@@ -34,10 +34,18 @@ describe('emoji', () => {
 });
 
 describe('tameFaces', () => {
-  it.each(['(привет)', '(네)', '(ラーメン)', '(không)', '(°2)', '(𠮷)', '(^_^)', 'http://x.io/(°ω°)?q=D'])(
-    'leaves %s alone',
-    (words) => expect(tameFaces([`ok ${words}`], false)).toEqual([`ok ${words}`]),
-  );
+  it.each([
+    '(привет)',
+    '(네)',
+    '(ラーメン)',
+    '(B형)',
+    '(Tシャツ)',
+    '(không)',
+    '(°2)',
+    '(𠮷)',
+    '(^_^)',
+    'http://x.io/(°ω°)?q=D',
+  ])('leaves %s alone', (words) => expect(tameFaces([`ok ${words}`], false)).toEqual([`ok ${words}`]));
 
   it.each(['(°ω°)', '（ーー;）', '(ツ)', '(ノಠ益ಠ)', '¯\\_(ツ)_/¯'])('removes the undrawable %s', (face) => {
     expect(tameFaces([`ok ${face}`, face], false)).toEqual(['ok', face]);

@@ -31,13 +31,16 @@ const NOT_LETTERS = /[\s.,'’!?:;"…\u30FC-]/g;
 const ONE_LETTER_WORD =
   /[A-Za-z\u00C0-\u024F\u1E00-\u1EFF\u0400-\u052F\uAC00-\uD7AF\u3400-\u4DBF\u4E00-\u9FFF]/;
 
+/** A mark before a word, as in "B형" for a blood type or "Tシャツ" for a shirt. */
+const LATIN_MARK = /^[A-Za-z](?=[\uAC00-\uD7AF\u3041-\u30FA\u3400-\u4DBF\u4E00-\u9FFF]+$)/;
+
 const scriptOf = (unit: string): string | undefined => FACE_SCRIPTS.find(([, has]) => has.test(unit))?.[0];
 
 const scriptsOf = (text: string) => text.split('').map(scriptOf);
 
 /** Whether what stands between the brackets reads as words. A face mixes scripts, or its letters stand apart. */
 export function faceWords(inner: string): boolean {
-  const letters = inner.replace(NOT_LETTERS, '');
+  const letters = inner.replace(NOT_LETTERS, '').replace(LATIN_MARK, '');
   const [first, ...others] = scriptsOf(letters);
   if (first && others.every((script) => script === first)) {
     return others.length > 0 || ONE_LETTER_WORD.test(letters);

@@ -1,12 +1,14 @@
 import { el } from '../../../core/basics/dom';
+import { LETTER } from '../../../core/basics/text';
 import { pattern } from '../../pattern';
 import { EMPHASIS_STAR } from '../../words';
 
 /** **bold**, *italic*, or _italic_ with the character that stands before it. */
 const BOLD = /\*\*([^*\n]+)\*\*/;
 const STARRED = pattern()`${EMPHASIS_STAR}([^*\s][^*\n]*)${EMPHASIS_STAR}`;
-const UNDERSCORED = /(^|[^\w\\])_([^_\s][^_\n]*)_(?!\w)/;
-const RICH = pattern('g')`${[BOLD, STARRED, UNDERSCORED]}`;
+const NAME_PART = pattern('u')`${LETTER}|_`;
+const UNDERSCORED = pattern('u')`(^|(?!${NAME_PART})[^\\])_([^_\s][^_\n]*)_(?!${NAME_PART})`;
+const RICH = pattern('gu')`${[BOLD, STARRED, UNDERSCORED]}`;
 
 function addPlain(parent: Node, text: string): void {
   if (text) parent.appendChild(document.createTextNode(text));

@@ -28,8 +28,16 @@ it.each([
   expect(clockText('19:05')).toBe('19:05');
 });
 
-it('falls back to twelve hours without storing that', () => {
-  defaultClock();
-  expect([clockText('00:30'), clockText('yesterday')]).toEqual(['12:30 AM', 'yesterday']);
+it('knows the morning by the word for the evening', () => {
+  learnClock('오후 8:15', 20, 15);
+  expect(clockText('09:30')).toBe('오전 9:30');
+});
+
+it.each([
+  [true, '12:30 AM'],
+  [false, '00:30'],
+])("falls back to the phone's own hours without storing that", (h12, shown) => {
+  defaultClock(h12);
+  expect([clockText('00:30'), clockText('yesterday')]).toEqual([shown, 'yesterday']);
   expect(localStorage.getItem('hc_clock')).toBeNull();
 });

@@ -12,6 +12,15 @@ interface ClockFormat {
   before: boolean;
 }
 
+/** One of a pair names the other half of the day too, before the game has shown it. */
+const HALF_DAYS = [
+  ['오전', '오후'],
+  ['午前', '午後'],
+  ['上午', '下午'],
+  ['ص', 'م'],
+  ['ÖÖ', 'ÖS'],
+];
+
 const STORAGE_KEY = 'hc_clock';
 const DEFAULT_FORMAT: ClockFormat = { h12: true, pad: false, am: 'AM', pm: 'PM', before: false };
 /** When the shown minutes differ from the game's by more than this, the clock moved between the two readings. */
@@ -27,8 +36,13 @@ export function loadClockFormat(): void {
 }
 
 /** For a host that never sees the game's status bar. It is not stored. */
-export function defaultClock(): void {
-  held ??= DEFAULT_FORMAT;
+export function defaultClock(h12 = true): void {
+  held ??= h12 ? DEFAULT_FORMAT : { ...DEFAULT_FORMAT, h12, pad: true };
+}
+
+function wordsFor(shown: string, hour: number): Partial<ClockFormat> {
+  const [am, pm] = HALF_DAYS.find((pair) => pair.includes(shown)) ?? [];
+  return am && pm ? { am, pm } : { [hour < 12 ? 'am' : 'pm']: shown };
 }
 
 /** The format that `text` shows the game's time in, or null when this reading cannot tell. */
@@ -38,12 +52,12 @@ function formatOf(text: string, hour: number, minute?: number | null): ClockForm
   const [, before = '', digits = '', minutes, after = ''] = read;
   if (typeof minute === 'number' && Math.abs(Number(minutes) - minute) > MINUTES_OFF_MAX) return null;
 
-  const { am, pm } = held ?? DEFAULT_FORMAT;
   const h12 = Number(digits) === on12(hour);
   const h24 = Number(digits) === hour;
+  const { am, pm } = held ?? DEFAULT_FORMAT;
   const format = { h12, pad: digits.length === 2, am, pm, before: before.trim() !== '' };
   const word = before.trim() || after.trim();
-  if (word) return h12 ? { ...format, [hour < 12 ? 'am' : 'pm']: word } : null;
+  if (word) return h12 ? { ...format, ...wordsFor(word, hour) } : null;
   return h12 === h24 ? null : format;
 }
 

@@ -1,4 +1,5 @@
-import { pad2, twelveHour, WEEKDAYS } from '../../../core/basics/text';
+import { clockText } from '../../../chatkit/thread/rules/clock';
+import { pad2, WEEKDAYS } from '../../../core/basics/text';
 import type { GameClock } from '../../../core/session';
 import type { CallRecord } from '../../link/protocol/calls';
 
@@ -13,10 +14,7 @@ function weekday(day: unknown, { dayNum, day_of_week = '' }: Partial<GameClock>)
   return WEEKDAYS[(((today - dayNum + day) % 7) + 7) % 7] ?? '';
 }
 
-function timeOfDay(time = ''): string {
-  const [, hour, minutes] = /^(\d{1,2}):(\d\d)$/.exec(time) ?? [];
-  return hour ? twelveHour(Number(hour), Number(minutes)) : '';
-}
+const timeOfDay = (time = ''): string => (/^\d{1,2}:\d\d$/.test(time) ? clockText(time) : '');
 
 /** "Tuesday · 4:45 PM" */
 export const dayLabel = ({ day, time }: CallRecord, clock: Partial<GameClock> = {}): string =>
