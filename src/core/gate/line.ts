@@ -1,7 +1,7 @@
 import { isRefusal } from '../answer';
 import { host, type Params } from '../host-env';
 import { log } from '../log';
-import { noteAnswered, noteAsked } from './outage';
+import { inOutage, noteAnswered, noteAsked } from './outage';
 import { calmer, currentRate, slower, takeTurn } from './pace';
 import {
   answerWait,
@@ -262,11 +262,14 @@ const isOverdueRead = ({ command, askedAt }: Job): boolean =>
   changesNothing(command) && !outlivesSave(command) && steadyNow() - askedAt >= answerWait(command);
 
 /**
- * In an outage the urgent polls take every slot, and a read behind them would never end, nor the reply
- * that waits for it. Writes and the settings store keep their place.
+ * While the game answers little or nothing, the urgent polls take every slot, and a read behind them would not
+ * end for minutes, nor the reply that waits for it. Writes and the settings store keep their place, and so does
+ * background work, which is meant to wait, until the game is away.
  */
 export function giveUpOverdueReads(): void {
-  const overdue = line.jobs.filter(isOverdueRead);
+  const overdue = line.jobs.filter(
+    (job) => isOverdueRead(job) && (inOutage() || job.class !== CLASS.background),
+  );
   line.jobs = line.jobs.filter((job) => !overdue.includes(job));
   for (const job of overdue) refuseUnanswered(job);
 }

@@ -56,7 +56,10 @@ function markFirst(ex: Exchange, message: Message): void {
     const { kind, line, stance, n } = outcome.treatFact;
     message.usedTreat = { kind, line, stance, n };
   }
-  if (ex.why === 'proactive' && planReason(ex) === null) message.first = true;
+  if (ex.why === 'proactive' && planReason(ex) === null) {
+    message.first = true;
+    ex.conv.opened = { by: ex.responder, why: ex.event, told: false };
+  }
   if (reply?.replyId) message.replyTo = reply.replyId;
 }
 

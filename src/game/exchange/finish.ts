@@ -10,7 +10,7 @@ import { setAiStage } from '../store/receipts';
 import { clearReplyDue } from './answering';
 import { readPlans, startAction } from './effects/actions';
 import { moveRelationship, moveThirdPerson, readTone } from './effects/bonds';
-import { closeTryAgain, dropUnusedReason, markReasonTold, showTapback, showThought } from './effects/chat';
+import { closeTryAgain, markReasonTold, showTapback, showThought } from './effects/chat';
 import { giveResponderMood, giveSenderMood, setResponderOpinion, setSenderOpinion } from './effects/feelings';
 import { block, putInGoodWord, ring, saveNamedNumber, saveSendersNumber } from './effects/people';
 import { phoneHold } from './phones';
@@ -98,7 +98,6 @@ const STEPS: Record<string, (end: Ending) => unknown> = {
   // Nothing happens when the reading has counted it already.
   'count a dropped first text': ({ why, responder, sender }) =>
     why === 'proactive' && firstTexts.proPicked(responder, null, 'dropped', sender),
-  'drop the reason of a text that never came': dropUnusedReason,
   'mark the reason as told': markReasonTold,
   'settle the AI stages': settleStages,
   'tell the waiter': ({ waiter, res, shown }) =>

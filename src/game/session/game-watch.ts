@@ -17,11 +17,11 @@ function noteBack(since: number): void {
   gameBack.run();
 }
 
-/** Once a second: tells the other modules when the game has stopped answering, and when it is back. */
+/** Once a second: frees whoever waits too long, and tells the others when the game stops answering and is back. */
 export function watchGame(): void {
   lookForOutage();
   if (inOutage()) {
     if (awaySince === null) noteAway();
-    giveUpOverdueReads();
   } else if (awaySince !== null) noteBack(awaySince);
+  giveUpOverdueReads();
 }

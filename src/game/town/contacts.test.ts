@@ -42,15 +42,28 @@ it("lists the phone's numbers in its order, then the app's own, and never a chil
   expect(unsaveContact.mock.calls).toEqual([['1', '5']]);
 });
 
-it('asks about a nameless number once in ten minutes, and never about one the world has lost', async () => {
+it('asks about a nameless number twice in ten minutes, and never about one the world has lost', async () => {
   const { refreshContacts, forgetLostNumbers, game } = await phoneWith([7, 8]);
   const asked = () => game.sent('entity.get_character_info').filter(({ entity_id }) => entity_id !== 1);
-  await refreshContacts();
-  await refreshContacts();
-  expect(asked()).toEqual([{ entity_id: 7 }]);
+  for (let reads = 0; reads < 4; reads++) await refreshContacts();
+  expect(asked()).toEqual([{ entity_id: 7 }, { entity_id: 7 }]);
   forgetLostNumbers();
   await refreshContacts();
-  expect(asked()).toHaveLength(2);
+  expect(asked()).toHaveLength(3);
+});
+
+it('keeps a contact through one look-up without an answer, and drops them at the second in a row', async () => {
+  const { refreshContacts, game, names } = await phoneWith([4, 2]);
+  const card = vi.fn(({ entity_id }) => person(entity_id));
+  game.answer({
+    'entity.get_character_info': (params) => (params.entity_id === 4 ? card(params) : person(1)),
+  });
+  await refreshContacts();
+  for (const left of [['Unlisted', 'Ines'], ['Ines']]) {
+    card.mockReturnValueOnce(undefined as never);
+    await refreshContacts();
+    expect(names()).toEqual(left);
+  }
 });
 
 it("shows everyone the Zoi knows when the phone's list cannot be read", async () => {

@@ -8,7 +8,15 @@ import { door } from '../../core/door';
 import { gameLoadSeq, IN_GAME } from '../../core/host-env';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
-import { type Contact, knownOwnerName, learnName, PREVIEW_OWNER, session, UNNAMED } from '../../core/session';
+import {
+  type Contact,
+  contactById,
+  knownOwnerName,
+  learnName,
+  PREVIEW_OWNER,
+  session,
+  UNNAMED,
+} from '../../core/session';
 import { reloadCard } from '../../screens/open-profile';
 import { openRowsIn } from '../../screens/people/rows/edit';
 import { phoneNumbers, SAMPLE, signatureOf, withCleanLabel } from './contact-list';
@@ -21,6 +29,8 @@ const NAME_RETRY_MS = 4000;
 
 /** Numbers the game has no name for, and since when: an old phone is full of them, and each ask is refused. */
 const lostIds = new Map<string, number>();
+/** Numbers whose latest look-up gave no name. */
+const missedOnce = new Set<string>();
 /** The list is read every few seconds, so it is logged and drawn only when it changed. */
 const last = { numbersLogged: '', listLogged: '', drawn: '', drawnLoad: -1 };
 
@@ -34,6 +44,7 @@ export const ownerKnown = (): boolean => contactsRead() && knownOwnerName() !== 
 
 export function forgetLostNumbers(): void {
   lostIds.clear();
+  missedOnce.clear();
 }
 
 const askCard = (ask: Ask, id: string) => ask('entity.get_character_info', { entity_id: Number(id) });
@@ -55,6 +66,19 @@ function worthAsking(id: string): boolean {
   return false;
 }
 
+/**
+ * One look-up without a name proves nothing, for the game gives "not found" and no answer alike: the contact
+ * stays as it was. After the second in a row the number counts as lost.
+ */
+function contactAfterMiss(id: string): Contact | null {
+  if (missedOnce.delete(id)) {
+    lostIds.set(id, Date.now());
+    return null;
+  }
+  missedOnce.add(id);
+  return listIsRead() ? contactById(id) : null;
+}
+
 /** The contact behind each number: from the game's contact list, else looked up one by one. */
 async function contactsOf(
   inPhone: string[],
@@ -70,9 +94,10 @@ async function contactsOf(
   const cards = await Promise.all(unlisted.map((id) => askCard(ask, id)));
   if (!current()) return null;
   unlisted.forEach((id, i) => {
-    const { first_name, last_name = '' } = cards[i] ?? {};
+    const named = cards[i]?.first_name ? cards[i] : null;
+    if (named) missedOnce.delete(id);
+    const { first_name, last_name = '' } = named ?? contactAfterMiss(id) ?? {};
     if (first_name) byId.set(id, { entity_id: Number(id), first_name, last_name });
-    else lostIds.set(id, Date.now());
   });
   const data = { ids, looked_up: unlisted, saved_in_nimbla: inApp };
   const signature = JSON.stringify(data);

@@ -11,7 +11,7 @@ import {
   startHost,
   until,
 } from '../../../../tests/support/node';
-import { FAILS, PAIR, replies, says, startTexting } from '../../../../tests/support/texting';
+import { FAILS, PAIR, replies, saveWith, says, startTexting } from '../../../../tests/support/texting';
 import type { Rate, Settings } from '../../../core/records/settings-record';
 
 const MINUTE_MS = 60_000;
@@ -70,11 +70,15 @@ describe('through the exchange', () => {
     ['writing only marks', ({ ai }) => ai.next(says('...')), [0, true, 90]],
     ['failed by the AI', ({ ai }) => ai.next(FAILS), [1, true, 720]],
   ])('somebody who is %s leaves no text and no reason behind', async (_, prepare, expected) => {
-    const { ledger, now, ...page } = await felixStarts(prepare);
+    const earlier = { by: FELIX, why: 'You saw a goose.' };
+    const { ledger, now, ...page } = await felixStarts((page) => {
+      Object.assign(page.wf.state, saveWith([], { opened: { ...earlier } }));
+      prepare?.(page);
+    });
     await page.settle();
     expect([page.lines().filter((line) => line.startsWith('Felix')), page.conv().opened]).toEqual([
       [],
-      undefined,
+      earlier,
     ]);
     expect([ledger.today.n, ledger.at !== undefined, (ledger.by[FELIX] ?? 0) + 720 - now()]).toEqual(
       expected,

@@ -2,8 +2,6 @@ import { convKey } from '../../../conversations/pair';
 import { gameMinute } from '../../../core/clock';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
-import { dropUntoldReason } from '../../exchange/effects/chat';
-import { getConv } from '../../store/records';
 import { PRO_RETRY_MIN } from '../draw';
 import { giveOwnMarksBack, ledger, type Pending, proGiveBack, takePending, uncount } from './ledger';
 import { proRate } from './rates';
@@ -62,8 +60,7 @@ export function proPicked(
   if (status === 'dropped') dropped(pending, unstarted);
   else if (status === 'asleep') asleep(pending);
   else if (NOT_NOW.includes(status)) declined(pending);
-  else return void posted(pending, me, pick);
-  dropUntoldReason(getConv(zoi, false, me), zoi);
+  else posted(pending, me, pick);
 }
 
 export function proUncount(zoi: string, me: string): void {

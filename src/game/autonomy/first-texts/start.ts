@@ -95,7 +95,6 @@ export function proStart(contact: Contact, now: number, night = false): boolean 
   const today = ledger.today.n;
   log.info('dm', 'a Zoi may text first', { from: zoi, to: me, kind, shortlist: [reasonId], today });
   const why = withName(reason.text, firstNameIn(knownOwnerName()) || YOUR_FRIEND);
-  conv.opened = { by: zoi, why, told: false };
   startExchange(conv, me, zoi, 'proactive', why);
   return true;
 }

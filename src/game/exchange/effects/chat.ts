@@ -3,27 +3,16 @@ import { render } from '../../../chrome/screens';
 import { setRx } from '../../../conversations/texts';
 import { saveGame } from '../../../core/host-env';
 import { log } from '../../../core/log';
-import type { Conversation } from '../../../core/records/conversation';
 import { session } from '../../../core/session';
 import { push, thoughtDue } from '../../store/records';
 import type { Ending } from '../state/ending';
-import { newestAsked, planReason, type StartReason } from '../state/exchange';
+import { newestAsked, type StartReason } from '../state/exchange';
 
 const TRIABLE: readonly StartReason[] = ['send', 'queued', 'retry', 'reroll', 'check-back', 'resume'];
 
 /** Why the Zoi texted first is told once, to a reply that really used it. */
 export function markReasonTold({ conv, answered, attempt }: Ending): void {
   if (answered && attempt.outcome?.openedUsed && conv.opened) conv.opened.told = true;
-}
-
-/** A Zoi who posted nothing must not be told later why they texted first. */
-export function dropUntoldReason(conv: Conversation | null, zoi: string): void {
-  if (conv?.opened?.by === zoi && !conv.opened.told) delete conv.opened;
-}
-
-export function dropUnusedReason(end: Ending): void {
-  const isFirstText = end.why === 'proactive' && planReason(end) === null;
-  if (isFirstText && end.shown.length === 0) dropUntoldReason(end.conv, end.responder);
 }
 
 export function showThought({ conv, responder, event, res, answered, seen }: Ending): void {
