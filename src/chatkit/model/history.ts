@@ -13,7 +13,7 @@ const STARRED = pattern('g')`${EMPHASIS_STAR}([^*\n]{1,200})${EMPHASIS_STAR}`;
 const UNDERSCORED = /(?<!\S)_([^_\n]{1,200})_(?!\S)/g;
 const HEADING_MARKS = /^#+\s*/gm;
 const AROUND_A_LINE_BREAK = pattern('g')`${LINE_GAP}`;
-const SENTENCE_ENDS = ['. ', '! ', '? ', '\n'];
+const SENTENCE_ENDS = ['. ', '! ', '? ', '。', '！', '？', '\n'];
 
 // "baby" and "love" are missing on purpose: they are plain words too.
 const PET = /babes?|bae|hun|honey|sweetie|sweetheart|darling|cutie/;

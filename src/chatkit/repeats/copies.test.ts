@@ -27,7 +27,7 @@ it.each([
 
 it('finds faces by their shape', () => {
   const faces = ':) xD <3 (^o^) o_O -_- ^^ c: >:( :3';
-  expect(faceTokens(`hello: 10:30 :: ;-; lol ${faces}!!`).join(' ')).toBe(faces);
+  expect(faceTokens(`hello: 10:30 :: ;-; lol 네~ 안녕~ на_связи ${faces}!!`).join(' ')).toBe(faces);
 });
 
 it('names copies and worn-out words and faces in one note', () => {

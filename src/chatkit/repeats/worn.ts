@@ -1,3 +1,5 @@
+import { LETTER } from '../../core/basics/text';
+import { pattern } from '../pattern';
 import { distinct, type MaybeText, type Names, textOf } from '../words';
 import { contentReader, wordsOf } from './stems';
 
@@ -11,6 +13,9 @@ const KNOWN_FACE = /^(?:xd|<3)$/i;
 const FACE_PART = /[:;=^_<>~@*]/;
 const EYES_OR_MOUTH = /[_^]/;
 const ONLY_PUNCTUATION = /^[.:;,!?-]+$/;
+/** "네~" is a "yes" that lingers. */
+const DRAWN_OUT = pattern('u')`^${LETTER}+~+$`;
+const ANY_LETTER = pattern('gu')`${LETTER}`;
 
 const countOf = (kind: RegExp, text: string): number => text.match(kind)?.length ?? 0;
 
@@ -18,9 +23,9 @@ const countOf = (kind: RegExp, text: string): number => text.match(kind)?.length
 function isFace(chunk: string): boolean {
   if (chunk.length < 2 || chunk.length > 10) return false;
   if (KNOWN_FACE.test(chunk)) return true;
-  if (!FACE_PART.test(chunk) || ONLY_PUNCTUATION.test(chunk)) return false;
-  const letters = countOf(/[A-Za-z]/g, chunk);
-  const mostlySymbols = countOf(/[^A-Za-z0-9]/g, chunk) * 2 >= chunk.length;
+  if (!FACE_PART.test(chunk) || ONLY_PUNCTUATION.test(chunk) || DRAWN_OUT.test(chunk)) return false;
+  const letters = countOf(ANY_LETTER, chunk);
+  const mostlySymbols = letters * 2 <= chunk.length;
   return (mostlySymbols && letters <= 3) || (EYES_OR_MOUTH.test(chunk) && letters <= 2);
 }
 

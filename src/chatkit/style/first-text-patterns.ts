@@ -74,7 +74,7 @@ const MET = [
 ];
 
 /** "Ran into Rowan": it captures a pronoun or else a name. */
-export const MET_CLAIM = pattern()`\b${MET}\s+(?:(him|her|them)|([A-Z][a-z]+))\b`;
+export const MET_CLAIM = pattern('u')`\b${MET}\s+(?:(him|her|them)|(\p{Lu}\p{Ll}+))(?!\p{L})`;
 
 const WHERE_OR_WHEN = [
   /at|in|on|by|near|outside|there|and|but/,

@@ -7,6 +7,7 @@ it.each<[string, FirstTextFacts, string, string[]]>([
   ["Thinking of you, since I'm home early !", {}, 'Thinking of you!', ['status']],
   ['Long time no talk! How have you been?', { silenceDays: 1 }, 'How have you been?', ['stock']],
   ["Im eating. It's been like ages", {}, '', ['status', 'stock']],
+  ['Ran into Zoë today', { names: ['Zoë Lee'] }, '', ['meeting']],
   ['Ran into Rowan today', { names: ['Rowan Lee'], known: 'met Jo' }, '', ['meeting']],
   ['Just ran into him at work', {}, '', ['meeting']],
 ])('cuts %j', (written, facts, text, cut) => expect(firstTextFix(written, facts)).toEqual({ text, cut }));
