@@ -1,11 +1,12 @@
 /** The hub's live calendar and plans. The hub reads them at every drawing, so an answer serves for a while. */
-import { orElse } from '../../core/async';
 import { DAY_MINUTES, msSince } from '../../core/basics/numbers';
 import { isRecord } from '../../core/basics/text';
 import type { CalendarBrain, CalendarRead, PhoneCalendar, PlansBrain } from '../../core/brain/modules';
 import { clock } from '../../core/session';
 import { todayCard } from '../../screens/today/changed';
 import { link } from '../link';
+import { tellNow } from '../outbox/changes';
+import { keep, keptFor } from './kept-answers';
 
 const CAL_MS = 15_000;
 const TICKS_MIN = 6e8;
@@ -33,20 +34,30 @@ export function forgetCalendar(): void {
   Object.assign(last, noAnswer());
 }
 
-const lastOrUnknown = (why: string): CalendarRead => last.res ?? { state: 'unknown', why };
+function show(who: string, { res, plans, planned }: PhoneCalendar): void {
+  const rows = Array.isArray(plans) ? plans.filter((row) => isRecord(row?.plan)) : [];
+  const samePlans = JSON.stringify(rows) === JSON.stringify(last.plans);
+  Object.assign(last, { who, res, plans: rows, planned: planned ?? {} });
+  if (!samePlans) todayCard.changed();
+}
+
+/** While the game has not answered in this run of the app, its last answer in an earlier one serves. */
+function lastOrUnknown(who: string, why: string): CalendarRead {
+  const { calendar } = keptFor(who);
+  if (!last.res && calendar?.res) show(who, calendar);
+  return last.res ?? { state: 'unknown', why };
+}
 
 async function askCalendar(who: string): Promise<CalendarRead> {
   try {
-    const { res, plans, planned } = (await link.request('calendar', { id: who })) ?? {};
-    if (!res) return lastOrUnknown('the game did not say');
-    const rows = Array.isArray(plans) ? plans.filter((row) => isRecord(row?.plan)) : [];
-    if (asked.who !== who) return res;
-    const samePlans = JSON.stringify(rows) === JSON.stringify(last.plans);
-    Object.assign(last, { who, res, plans: rows, planned: planned ?? {} });
-    if (!samePlans) todayCard.changed();
-    return res;
+    const answer = await link.request('calendar', { id: who });
+    if (!answer?.res) return lastOrUnknown(who, 'the game did not say');
+    if (asked.who !== who) return answer.res;
+    if (JSON.stringify(answer) !== JSON.stringify(keptFor(who).calendar)) keep(who, { calendar: answer });
+    show(who, answer);
+    return answer.res;
   } catch {
-    return lastOrUnknown('the game is away');
+    return lastOrUnknown(who, 'the game is away');
   }
 }
 
@@ -61,6 +72,18 @@ async function read(zoi: string): Promise<CalendarRead> {
   const res = await out;
   if (asked.out === out) asked.out = null;
   return res;
+}
+
+/** It goes at once, and comes back if the game did not take it. */
+async function callOff(id: string): Promise<void> {
+  const before = last.plans;
+  last.plans = before.filter(({ plan }) => String(plan.id) !== id);
+  const left = last.plans;
+  const { ok } = await tellNow('plan.cancel', { id });
+  asked.at = -Infinity;
+  if (ok || last.plans !== left) return;
+  last.plans = before;
+  todayCard.changed();
 }
 
 /** Null without a day. */
@@ -86,8 +109,7 @@ export const plans: PlansBrain = {
   /** A card's Plans section is the game's only. */
   forPerson: () => [],
   cancel(id) {
-    last.plans = last.plans.filter(({ plan }) => String(plan.id) !== String(id));
-    asked.at = -Infinity;
-    return orElse(() => link.request('plan.cancel', { id: String(id) }), null);
+    void callOff(String(id));
+    return true;
   },
 };

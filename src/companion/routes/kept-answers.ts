@@ -2,6 +2,7 @@
 
 import { isRecord } from '../../core/basics/text';
 import type { ProfileFacts } from '../../core/brain/chat';
+import type { PhoneCalendar } from '../../core/brain/modules';
 import type { KnownItem } from '../../core/brain/news';
 import type { Traits } from '../../core/brain/voice';
 import { device } from '../../core/host-env';
@@ -14,6 +15,7 @@ interface Answers {
   traits?: Traits;
   quirks?: unknown;
   knows?: KnownItem[];
+  calendar?: PhoneCalendar;
 }
 
 const kept = { byZoi: null as Record<string, (Answers & { at?: number }) | undefined> | null };

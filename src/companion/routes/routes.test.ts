@@ -93,6 +93,23 @@ it('asks for the calendar sparingly, and gives nobody the plans of another', asy
   ]);
 });
 
+it('shows the last plans when started with the game closed, and calls none of them off then', async () => {
+  const plan = { id: 'p1', title: 'Karaoke', status: 'agreed', day: 8, hour: 19 };
+  let phone = await startCompanion({
+    before: (game) =>
+      game.answer({
+        calendar: { res: { state: 'ok', events: [] }, plans: [{ day: 8, title: 'Karaoke', plan }] },
+      }),
+  });
+  await pass(500);
+  phone.game.setOpen(false);
+  phone = await phone.restart({ runMs: 500 });
+  expect(read('.today-title')).toEqual(['Karaoke']);
+  phone.globals.HalcyraPlans.cancel?.('p1', '');
+  await pass(500);
+  expect(read('.today-title, #cf-title')).toEqual(['Karaoke', 'The game is closed']);
+});
+
 it('shows the plans of a new day at once, also when its clock stands still', async () => {
   const res = { state: 'ok', events: [] };
   const { game } = await startCompanion({ before: (game) => game.answer({ calendar: { res } }) });
