@@ -8,7 +8,7 @@ import { notDone } from './not-done';
 import { dequeue, outbox, relink, storeOutbox } from './queue';
 import { type Entry, isReady, isText, isUnsaid, sameZoi, turnsStrict } from './rules';
 import { isOnUnsent } from './unsent';
-import { keptChangeWords } from './words';
+import { keptChangeWords, timedOut } from './words';
 
 /** Something came in during a pass that it may have missed, so one more follows it. */
 const passes = { again: false };
@@ -29,7 +29,7 @@ async function send(entry: Entry): Promise<'gone' | 'game away' | 'another Zoi'>
     await askAgain(entry);
     if (isText(entry)) settle(entry, 'sent');
   } catch (failure) {
-    if (gameWasAway(failure)) return 'game away';
+    if (gameWasAway(failure) || (isText(entry) && timedOut(failure))) return 'game away';
     if (zoiChanged(failure)) return 'another Zoi';
     givenUp(entry, failure);
   }

@@ -76,32 +76,51 @@ it('holds a text for its own Zoi, also over a new pairing, and lets the others p
   expect(mine(phone)).toEqual(['from Mina delivered']);
 });
 
-it.each([
-  ['times out', silence, false],
-  ['is refused', failWith('no'), false],
-  ['is refused after waiting', failWith('no'), true],
-])('a text that %s stays, as failed, until a retry has brought it', async (_, answer, waited) => {
-  let phone = await startCompanion();
-  const { game } = phone;
-  const usual = game.answer({ 'threads.send': answer });
-  game.setOpen(!waited);
-  phone.door.threads.send(SORA, 'hello?');
-  await pass(100);
-  game.setOpen(true);
-  await pass(21_000);
-  game.push();
-  await pass(100);
-  expect(mine(phone)).toEqual(['hello? failed']);
+it.each([false, true])(
+  'a text that gets no answer goes again by itself (waited before: %s)',
+  async (waited) => {
+    const phone = await startCompanion();
+    const { game } = phone;
+    const usual = game.answer({ 'threads.send': silence });
+    game.setOpen(!waited);
+    phone.door.threads.send(SORA, 'hello?');
+    await pass(100);
+    game.setOpen(true);
+    await pass(21_000);
+    expect(mine(phone)).toEqual(['hello? queued']);
+    game.answer(usual);
+    await pass(21_000);
+    game.push();
+    await pass(100);
+    expect(mine(phone)).toEqual(['hello? delivered']);
+  },
+);
 
-  game.answer(usual);
-  phone = await phone.restart();
-  await tap('.hub2-tile[data-app="list"]');
-  await tap('#thread-list .row', 'Sora');
-  await tap('.undelivered');
-  expect(mine(phone)).toEqual(['hello? delivered']);
-  expect(game.ops(/send|retry/)).toEqual(['threads.send', 'threads.send', 'threads.retry']);
-  expect(localStorage.getItem('hc_unsent')).toBeNull();
-});
+it.each([false, true])(
+  'a text that is refused stays, as failed, until a retry has brought it (waited before: %s)',
+  async (waited) => {
+    let phone = await startCompanion();
+    const { game } = phone;
+    const usual = game.answer({ 'threads.send': failWith('no') });
+    game.setOpen(!waited);
+    phone.door.threads.send(SORA, 'hello?');
+    await pass(100);
+    game.setOpen(true);
+    await pass(100);
+    game.push();
+    await pass(100);
+    expect(mine(phone)).toEqual(['hello? failed']);
+
+    game.answer(usual);
+    phone = await phone.restart();
+    await tap('.hub2-tile[data-app="list"]');
+    await tap('#thread-list .row', 'Sora');
+    await tap('.undelivered');
+    expect(mine(phone)).toEqual(['hello? delivered']);
+    expect(game.ops(/send|retry/)).toEqual(['threads.send', 'threads.send', 'threads.retry']);
+    expect(localStorage.getItem('hc_unsent')).toBeNull();
+  },
+);
 
 it('shows a text that the game has taken, and sends it again in its place if it was closed before storing it', async () => {
   let phone = await startCompanion();
@@ -144,6 +163,22 @@ it('drops the texts that wait for a Talk that is cleared meanwhile', async () =>
   game.session({ ownerId: MINA });
   await pass(200);
   expect([banner(), game.state.talk.history]).toEqual(['', []]);
+});
+
+it('keeps a Try again for texts that the game has, while it is closed', async () => {
+  const failed = { id: 'f1', from: MINA, k: 'text', t: 'hello?', rc: 'failed' } as const;
+  const phone = await startCompanion({
+    before: ({ state }) => Object.values(state.threads)[0]?.msgs.push({ ...failed }),
+  });
+  phone.game.setOpen(false);
+  await pass(100);
+  phone.door.threads.retry(SORA);
+  await pass(100);
+  const { game, door } = await phone.restart();
+  expect(mine({ ...phone, door })).toEqual(['hello? sent']);
+  game.setOpen(true);
+  await pass(200);
+  expect(game.sent('threads.retry')).toMatchObject([{ other: SORA, context: { ownerId: MINA } }]);
 });
 
 it('keeps a failed text above what is newer', async () => {

@@ -5,6 +5,7 @@ import { flush } from './flush';
 import { enqueue, isWaitedFor, takeBack } from './queue';
 import { type Bubble, sameZoi, type TextEntry } from './rules';
 import { dropUnsent, keepUnsent, unsentTexts } from './unsent';
+import { timedOut } from './words';
 
 type TextOp = 'talk.send' | 'threads.send';
 
@@ -17,7 +18,8 @@ function queue(text: TextEntry, put: typeof enqueue): void {
 }
 
 function turnedBack(text: TextEntry, failure: unknown): void {
-  if (canWait(failure)) queue(text, takeBack);
+  // The game stores a text only once under its id, so one that may have arrived can go again.
+  if (canWait(failure) || timedOut(failure)) queue(text, takeBack);
   else settle(text, 'failed');
   redraw();
 }
@@ -76,7 +78,7 @@ export const failedTexts = (scope: Bubble['scope'], key: string): TextEntry[] =>
       sameZoi(text.origin, originNow()),
   );
 
-/** `retry` comes last, or the game would start an answer to nothing. The game stores a text only once under its id. */
+/** `retry` comes last, or the game would start an answer to nothing. */
 export async function sendAgain(texts: readonly TextEntry[], retry: () => unknown): Promise<void> {
   const origin = originNow();
   if (!origin || texts.length === 0) return void retry();

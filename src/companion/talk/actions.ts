@@ -67,7 +67,7 @@ export const actions: Omit<TalkSource, 'scene' | 'dots'> = {
   },
 
   retry() {
-    void sendAgain(failedTexts('talk', ''), () => link.request('talk.retry').catch(() => {}));
+    void sendAgain(failedTexts('talk', ''), () => tell('talk.retry', {}));
     for (const text of talkHistory().filter(isPlayers)) if (text.rc === 'failed') text.rc = 'sent';
   },
 

@@ -2,7 +2,7 @@
 export type Policy =
   /** It waits in the outbox, and goes later in order. */
   | 'queued'
-  /** The same for what the player has only looked at: nobody is told that it waits, or that it came to nothing. */
+  /** The same, but nobody is told that it waits, or that it came to nothing: that is no loss, or its chat shows it. */
   | 'queued unsaid'
   /** The phone changes only once the game has done it. */
   | 'now or never'

@@ -54,7 +54,7 @@ export const OPS = {
   'talk.send': op<Text>('queued'),
   'talk.react': op<Tapback>('queued'),
   'talk.remember': op<Mark>('queued'),
-  'talk.retry': op(),
+  'talk.retry': op('queued unsaid'),
   'talk.seen': op('queued unsaid'),
   'talk.hold': op(),
   'talk.reroll': op<{ text: string }, Outcome>(),
@@ -64,7 +64,7 @@ export const OPS = {
 
   'threads.open': op<Other>('queued'),
   'threads.send': op<Other & Text>('queued'),
-  'threads.retry': op<Other>(),
+  'threads.retry': op<Other>('queued unsaid'),
   'threads.reroll': op<Other & { text?: string }, Outcome>(),
   'threads.markRead': op<Other>('queued unsaid'),
   'threads.react': op<Other & Tapback>('queued'),
