@@ -78,7 +78,7 @@ it('puts a change behind what waits for the same Zoi, and shows it after a resta
   expect(game.sent('memory.setNotes').map(({ value }) => value)).toEqual(['old words', 'new words']);
 });
 
-it('keeps what was read and deleted while the game was closed, and speaks of the deletion only', async () => {
+it('keeps what was read and deleted while the game was closed, and speaks of a deletion that fails', async () => {
   const { game, door, globals } = await startCompanion();
   const unread: Message = { id: 'm2', from: SORA, k: 'text', t: 'Well?', ai: true, rc: 'delivered' };
   const threads = { ...chatOf(SORA, unread), ...chatOf(JUN, unread) };
@@ -88,13 +88,12 @@ it('keeps what was read and deleted while the game was closed, and speaks of the
   await pass(1000);
   for (const zoi of [SORA, JUN]) door.threads.markRead(zoi);
   await pass(100);
-  expect(read('#status-text')).toEqual(['Game closed · texts will wait']);
   globals.HalcyraPhone.open('call');
   await tap('#cl-recent .set-row');
   await tap('#cg-delete');
   await tap('#cf-yes');
   await pass(100);
-  expect(read('#status-text')).toEqual(['Game closed · 1 text waiting']);
+  expect(read('#status-text')).toEqual(['Game closed · texts will wait']);
   // What Jun writes now has not been read.
   Object.assign(game.state.threads, chatOf(JUN, unread, { ...unread, id: 'm3' }));
   game.answer({ 'threads.markRead': failWith('no'), 'call.delete': failWith('no') });
@@ -217,18 +216,24 @@ it('puts a switch of one save back when the game is closed, and says so', async 
   expect(shown('[data-opt="deathOn"][aria-checked="true"]')).toHaveLength(1);
 });
 
-it('stops counting what waits for another save after a week, and gives it up after two months', async () => {
-  const old = (days: number) => ({ at: 1, age: days * DAY, seen: Date.now() });
-  const mine = {
-    ...entry('S1', old(90)),
-    op: 'threads.open',
-    origin: { saveId: 'S1', ownerId: JUN, linkId: 'L1' },
-  };
-  const entries = [entry('new', old(1)), entry('week', old(8)), entry('months', old(61)), mine];
+it('stops counting the texts for another Zoi or save after a week, and gives them up after two months', async () => {
+  const text = (saveId: string, days: number, ownerId = MINA) => ({
+    ...{ op: 'threads.send', args: {}, scope: 'dm', key: SORA, msg: { t: 'Hi' } },
+    ...{ origin: { saveId, ownerId, linkId: 'L1' }, at: 1, age: days * DAY, seen: Date.now() },
+  });
+  const edit = { ...entry('new'), at: 1, age: DAY, seen: Date.now() };
+  const entries = [
+    text('new', 1),
+    text('week', 8),
+    text('S1', 1, JUN),
+    text('S1', 8, JUN),
+    text('S1', 61, JUN),
+    edit,
+  ];
   const { game, globals } = await startCompanion({ stored: { hc_outbox: JSON.stringify(entries) } });
   const count = vi.fn();
   globals.HalcyraOutbox.onChange(count);
-  for (const left of [4, 4, 4, 3]) {
+  for (const left of [6, 6, 6, 5]) {
     game.push();
     await pass(21_000);
     expect(globals.HalcyraOutbox.count()).toBe(left);

@@ -24,14 +24,15 @@ export const outbox = {
 
 const noted = {
   storedAt: 0,
-  lastSave: '',
+  /** The last Zoi that a snapshot named: at the game's main menu nobody is played. */
+  played: null as Origin | null,
   openSave: { save: '', since: 0, snapshots: 0 },
   toldCount: undefined as number | undefined,
 };
 const countListeners: ((count: number) => void)[] = [];
 
 export const waitingCount = (): number =>
-  outbox.entries.filter((entry) => isCounted(entry, replica.session.saveId || noted.lastSave)).length;
+  outbox.entries.filter((entry) => isCounted(entry, originNow() ?? noted.played)).length;
 
 const tell = (listener: (count: number) => void) =>
   guarded('outbox', 'a listener', () => listener(waitingCount()));
@@ -116,7 +117,7 @@ export function loadOutbox(): void {
 
 function noteOpenSave(now: number): void {
   const { saveId = '' } = replica.session;
-  noted.lastSave = saveId || noted.lastSave;
+  noted.played = originNow() ?? noted.played;
   const save = link.status().game ? saveId : '';
   if (save === noted.openSave.save) noted.openSave.snapshots++;
   else noted.openSave = { save, since: now, snapshots: 0 };
@@ -125,9 +126,10 @@ function noteOpenSave(now: number): void {
 /** Nothing is deleted for a save that was only looked into, nor while its box could not be shown. */
 function givenUp(now: number): Entry[] {
   const { save, since, snapshots } = noted.openSave;
-  const settled = save && originNow() && now - since >= SETTLED.ms && snapshots >= SETTLED.snapshots;
+  const played = originNow();
+  const settled = save && played && now - since >= SETTLED.ms && snapshots >= SETTLED.snapshots;
   if (!settled || outbox.passing || boxIsRecent()) return [];
-  return outbox.entries.filter((entry) => isGivenUp(entry, save));
+  return outbox.entries.filter((entry) => isGivenUp(entry, played));
 }
 
 /** After every snapshot: ages what waits, and gives up on what has waited two months for another save. */

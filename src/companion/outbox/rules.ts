@@ -42,7 +42,7 @@ export const isText = (entry: Entry): entry is TextEntry => 'msg' in entry;
 
 const isMemoryEdit = ({ op }: Entry): boolean => op.startsWith('memory.');
 
-export const sameZoi = (a: Origin, b: Origin | null): boolean =>
+export const sameZoi = (a: Context, b: Context | null): boolean =>
   a.saveId === b?.saveId && a.ownerId === b.ownerId;
 
 export const sameOrigin = (a: Origin, b: Origin | null): boolean => sameZoi(a, b) && a.linkId === b?.linkId;
@@ -69,13 +69,15 @@ export function aged(entry: Entry, now: number): boolean {
   return [WEEK, KEEP].some((mark) => age < mark && entry.age >= mark);
 }
 
-const waitsElsewhere = (entry: Entry, saveId: string, ms: number): boolean =>
-  entry.origin?.saveId !== saveId && entry.age >= ms;
+const waitsElsewhere = (entry: Entry, played: Context | null, ms: number): boolean =>
+  !sameZoi(entry.origin, played) && entry.age >= ms;
 
 export const isUnsaid = ({ op }: Entry): boolean => UNSAID.has(op);
 
-/** What has waited a week for another save is kept, but no longer talked about. */
-export const isCounted = (entry: Entry, saveId: string): boolean =>
-  !isUnsaid(entry) && !waitsElsewhere(entry, saveId, WEEK);
+/** A text that has waited a week for another Zoi or save is kept, but no longer talked about. */
+export const isCounted = (entry: Entry, played: Context | null): boolean =>
+  isText(entry) && !waitsElsewhere(entry, played, WEEK);
 
-export const isGivenUp = (entry: Entry, saveId: string): boolean => waitsElsewhere(entry, saveId, KEEP);
+/** Its Zoi may have died, or their save may never be opened again. */
+export const isGivenUp = (entry: Entry, played: Context | null): boolean =>
+  waitsElsewhere(entry, played, KEEP);
