@@ -310,6 +310,14 @@ describe('the paired phone', () => {
     expect([cfg().key, cfg().presets?.[0]?.key]).toEqual(kept ? [KEY, KEY] : ['', '']);
   });
 
+  it('hears at a test that what it typed is no address', async () => {
+    const { phone } = await start({ provider: 'own', ...HOME });
+    expect(await phone.providerTest({ id: 'own', url: 'localhost:11434' })).toMatchObject({
+      ok: false,
+      why: 'The address should start with http:// or https://',
+    });
+  });
+
   it('finds a preset by its name, wherever it stands, and leaves the service for it', async () => {
     const presets = [
       { name: 'Spare', url: 'https://other.test' },

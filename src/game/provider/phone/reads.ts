@@ -9,7 +9,16 @@ import type { Connection, Settings } from '../../../core/records/settings-record
 import { sharedCfg } from '../../../core/settings';
 import { withCurrent } from '../../../screens/provider/models';
 import { account } from '../account';
-import { isLive, ownProvider, plainKind, presetsOf, shownOwn, waitingPlace } from '../rules';
+import {
+  BAD_ADDRESS,
+  isBadAddress,
+  isLive,
+  ownProvider,
+  plainKind,
+  presetsOf,
+  shownOwn,
+  waitingPlace,
+} from '../rules';
 import { keyFor, presetId, presetNamedBy, readArguments, type Typed } from './arguments';
 
 const MODELS_SENT = 300;
@@ -90,6 +99,7 @@ export async function providerModels(args?: unknown) {
 
 export async function providerTest(args?: unknown) {
   const [typed, cfg] = [readArguments(args), sharedCfg()];
+  if (isBadAddress(typed.url)) return { ok: false, reply: '', ms: 0, why: BAD_ADDRESS.error };
   const cloud = typed.id === 'cloud' || (!typed.id && isCloud(cfg));
   const connection = connectionFor(typed, cfg, cloud ? cloudCfg(cfg) : cfg);
   const asSaved = cloud && isCloud(cfg) && !typed.url && !typed.key;
