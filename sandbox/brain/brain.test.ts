@@ -9,6 +9,7 @@ import { createLevers } from '../game/levers';
 import { CAST } from '../world/saves/park';
 import { everyone } from '../world/world';
 import { actions } from './actions';
+import { settingsBackup } from './backups/settings';
 import { createBoot } from './boot';
 import { calendar } from './calendar';
 import { facts } from './character/facts';
@@ -81,6 +82,32 @@ describe('settings', () => {
     readSettings();
     await keysSettled();
     expect(settings.getCfg().key).toBeUndefined();
+  });
+
+  it('brings what is damaged back from the settings backup, with its keys, and keeps the rest', async () => {
+    const home = { name: 'Home', url: 'https://two.example', key: 'hush-2' };
+    settings.update({ provider: 'own', url: 'https://one.example', key: 'hush-1', presets: [home] });
+    settingsBackup.backupSettings(settings.getCfg());
+    settings.update({ theme: 'dark' });
+    await keysSettled();
+    const stored = game.settings.get(...SETTINGS_FILE) ?? '';
+    const startFrom = async (text: string) => {
+      game.settings.set(...SETTINGS_FILE, text);
+      readSettings();
+      await keysSettled();
+      return settings.getCfg();
+    };
+
+    expect(await startFrom(stored)).toMatchObject({ theme: 'dark' });
+    expect(settings.restoredFromBackup()).toBe(false);
+    const damaged = stored.replace('"https://one.example"', '7').replace('"Home"', '{}');
+    expect(await startFrom(damaged)).toMatchObject({
+      url: 'https://one.example',
+      key: 'hush-1',
+      theme: 'dark',
+    });
+    expect(await startFrom(stored.slice(0, -9))).toMatchObject({ key: 'hush-1', presets: [home] });
+    expect(settings.restoredFromBackup()).toBe(true);
   });
 });
 

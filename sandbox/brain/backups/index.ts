@@ -3,9 +3,9 @@ import { GAME_FOLDER } from '../../game/folders';
 import { gameLevers } from '../../host/game-page';
 import { buttons, note, type Section } from '../../page/drawer/controls';
 import { settings } from '../settings/record';
+import { BACKUP_ID, fromShelf, shelve } from '../shelf';
 import { backUpLatest, saveBackups } from './saves';
 import { settingsBackup } from './settings';
-import { BACKUP_ID, fromShelf, shelve } from './shelf';
 
 const AUTOMATIC_MS = 180_000;
 

@@ -2,8 +2,8 @@ import type { Backup, Backups } from '../../../src/core/brain/mod/backups';
 import type { ModState } from '../../game/levers';
 import { gameLevers } from '../../host/game-page';
 import { SAVES, type SaveName } from '../../world/saves';
+import { fromShelf, shelve } from '../shelf';
 import { globals, keep, kept, town } from '../surroundings';
-import { fromShelf, shelve } from './shelf';
 
 declare module '../../../src/core/host-env' {
   interface SaveState {

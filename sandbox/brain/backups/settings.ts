@@ -2,7 +2,7 @@ import type { BackupBrain } from '../../../src/core/brain/mod/folders';
 import type { Settings } from '../../../src/core/records/settings-record';
 import { putBack, type Secret, secretsIn, withoutSecrets } from '../settings/secrets';
 import { seal, unseal } from '../settings/vault';
-import { fromShelf, shelve } from './shelf';
+import { fromShelf, shelve } from '../shelf';
 
 const KEY_LOG_LINES = 40;
 

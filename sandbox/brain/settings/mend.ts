@@ -3,7 +3,8 @@ import type { Settings } from '../../../src/core/records/settings-record';
 
 type Fields = Record<string, unknown>;
 
-const TEXT_FIELD = /^(url|key|model|kind|provider|theme|replyLang|memLen|promptStyle|player(?!PhotoAt)\w+)$/;
+const TEXT_FIELD =
+  /^(name|url|key|model|kind|provider|theme|replyLang|memLen|promptStyle|player(?!PhotoAt)\w+)$/;
 const RECORD_FIELD = /^(own|cloud|phoneLink|privacy|contextCaps)$/;
 
 function fits(name: string, value: unknown): boolean {
@@ -12,10 +13,15 @@ function fits(name: string, value: unknown): boolean {
   return name !== 'presets' || Array.isArray(value);
 }
 
+function recordsIn(name: string, value: unknown): Fields[] {
+  if (name === 'presets') return (value as unknown[]).filter(isRecord);
+  return RECORD_FIELD.test(name) ? [value as Fields] : [];
+}
+
 /** Gives the names of the fields that it took out. */
 function takeOutMisfits(record: Fields): string[] {
   return Object.entries(record).flatMap(([name, value]) => {
-    if (fits(name, value)) return RECORD_FIELD.test(name) ? takeOutMisfits(value as Fields) : [];
+    if (fits(name, value)) return recordsIn(name, value).flatMap(takeOutMisfits);
     delete record[name];
     return value === null ? [] : [name];
   });

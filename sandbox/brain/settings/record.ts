@@ -2,6 +2,7 @@ import { CLOUD } from '../../../src/ai/providers/cloud';
 import type { Settings } from '../../../src/core/records/settings-record';
 import { showToast } from '../../game/game';
 import { gamePage } from '../../host/game-page';
+import { fromShelf } from '../shelf';
 import { globals } from '../surroundings';
 import { mendSettings } from './mend';
 import { NO_KEY_NEEDED, putBack, secretsIn, withoutSecrets } from './secrets';
@@ -20,6 +21,7 @@ const NEWCOMER = 'Robin';
 const state = {
   record: {} as Settings,
   read: false,
+  broughtBack: false,
   keysPending: false,
   /** Sealing takes a moment, so the work on the keys waits in line. */
   keyWork: Promise.resolve(),
@@ -36,23 +38,26 @@ export const builtInAi = (): Settings => ({
   cloud: { key: NO_KEY_NEEDED, tier: 'Nimbla AI Cloud' },
 });
 
-/** A damaged record is kept aside as it was found, and what could be read of it takes its place. */
+/** A damaged record is kept aside as it was found. What could be read of it is laid over the settings backup. */
 function storedRecord(): Settings {
   const text = store().get(SECTION, RECORD_FILE) || '{}';
-  const { record, damaged } = mendSettings(text);
-  if (damaged.length === 0) return record;
+  const { record: readable, damaged } = mendSettings(text);
+  const backup = damaged.length > 0 ? fromShelf<{ cfg: Settings }>('settings') : null;
+  state.broughtBack = backup !== null;
+  if (damaged.length === 0) return readable;
+  const record = { ...backup?.cfg, ...readable };
   store().set(SECTION, DAMAGED_FILE, text);
   store().set(SECTION, RECORD_FILE, JSON.stringify(record));
   globals.HalcyraLog?.warn('settings', 'damaged settings were set aside', { fields: damaged });
-  showToast(gamePage().game, DAMAGED_TOAST);
+  if (!backup) showToast(gamePage().game, DAMAGED_TOAST);
   return record;
 }
 
-/** A newcomer has nothing to set up. A record that names an older address of the service gets today's. */
+/** A newcomer has nothing to set up. The service is reached at today's address, unless none is wanted. */
 function startingFrom(stored: Settings): Settings {
   const record = { playerName: NEWCOMER, ...stored };
   if (stored.provider === undefined && stored.url === undefined) return { ...builtInAi(), ...record };
-  const builtIn = stored.provider === 'cloud' && stored.url && !stored.cloud?.url;
+  const builtIn = stored.provider === 'cloud' && stored.url !== '' && !stored.cloud?.url;
   return builtIn ? { ...record, url: builtInAi().url } : record;
 }
 
@@ -93,5 +98,5 @@ export const settings = {
   },
   settingsRead: () => state.read,
   keysPending: () => state.keysPending,
-  restoredFromBackup: () => false,
+  restoredFromBackup: () => state.broughtBack,
 };
