@@ -6,27 +6,40 @@ import { byId } from './dom';
 const PHONE_ROOM = { width: 490, height: PHONE_AREA[3] + 70 };
 
 /**
- * The town always fills the window. The game's screen shrinks only once the phone itself would not fit,
- * which keeps it readable on a laptop: what falls outside the window is empty anyway.
+ * The game's screen shrinks only once the phone itself would not fit, which keeps it readable on a laptop: what
+ * falls outside the window is empty anyway.
  */
-function fitToWindow(): void {
-  const cover = Math.max(innerWidth / SCREEN.width, innerHeight / SCREEN.height);
+function screenScale(): number {
   const phoneFits = Math.min(innerWidth / PHONE_ROOM.width, innerHeight / PHONE_ROOM.height);
-  const { style } = document.documentElement;
-  style.setProperty('--town-scale', String(cover));
-  style.setProperty('--screen-scale', String(Math.min(Math.max(1, innerHeight / SCREEN.height), phoneFits)));
+  return Math.min(Math.max(1, innerHeight / SCREEN.height), phoneFits);
 }
 
-/** The mod's view is drawn, and takes clicks, only inside its content rectangle. */
-function clipView({ view }: Game): void {
+/** The town always fills the window. */
+function fitToWindow(): void {
+  const { style } = document.documentElement;
+  style.setProperty('--town-scale', String(Math.max(innerWidth / SCREEN.width, innerHeight / SCREEN.height)));
+  style.setProperty('--screen-scale', String(screenScale()));
+}
+
+/**
+ * The mod's view is drawn, and takes clicks, only inside its content rectangle. With the phone put away that is a
+ * banner at the top of the screen, which a low window would cut off.
+ */
+function showView({ view }: Game): void {
   const [x, y, w, h] = view.rect;
-  byId('app').style.clipPath = `inset(${y}px ${SCREEN.width - x - w}px ${SCREEN.height - y - h}px ${x}px)`;
+  const windowTop = (SCREEN.height - innerHeight / screenScale()) / 2;
+  const { style } = byId('app');
+  style.clipPath = `inset(${y}px ${SCREEN.width - x - w}px ${SCREEN.height - y - h}px ${x}px)`;
+  style.translate = `0 ${Math.max(0, windowTop - y)}px`;
 }
 
 export function installStage(game: Game): void {
   fitToWindow();
-  addEventListener('resize', fitToWindow);
-  game.signals.changed.on(() => clipView(game));
+  addEventListener('resize', () => {
+    fitToWindow();
+    showView(game);
+  });
+  game.signals.changed.on(() => showView(game));
 }
 
 export function loadApp(): void {
