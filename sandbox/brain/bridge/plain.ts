@@ -11,4 +11,4 @@ const only =
 
 /** Nothing that says where or how the AI is reached goes to the phone, or is taken from it. */
 export const forPhone = only(PLAIN_KEYS);
-export const fromPhone = only([...PLAIN_KEYS, 'planGo', 'newsScan']);
+export const fromPhone = only([...PLAIN_KEYS, 'newsScan']);

@@ -107,6 +107,7 @@ export const PLAIN_KEYS = [
   'callRate',
   'textFirst',
   'textFirstRate',
+  'planGo',
   'memLen',
   'replyLang',
   'playerName',
