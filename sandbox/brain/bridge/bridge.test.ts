@@ -19,7 +19,7 @@ it('keeps keys and addresses in the game, and takes only plain settings and read
   await phone.request('cfg.update', { patch: patch as never });
   const cfg = host.globals.HalcyraHost.cfg.get();
   expect(cfg).toMatchObject({ ...own, theme: 'dark', planGo: false, phoneLink: { on: true } });
-  expect((await hello())?.cfg).toEqual({ playerName: 'Robin', theme: 'dark' });
+  expect((await hello())?.cfg).toEqual({ playerName: 'Robin', theme: 'dark', planGo: false });
   await phone.request('provider.info');
 
   const cli = (cmd: string) => phone.request('cli', { cmd, params: {} });
@@ -75,6 +75,21 @@ it('pushes typing and each change, nothing while all stands still, and outlives 
   const pushed = phone.pushes().length;
   await pass(6000);
   expect(phone.pushes().length).toBe(pushed);
+
+  const lastParts = () =>
+    phone
+      .pushes()
+      .flatMap((push) => (push.type === 'snapshot' ? [Object.keys(push.data)] : []))
+      .at(-1);
+  host.sandbox.jumpClock(1);
+  await pass(6000);
+  expect(lastParts()).toEqual(['session', 'status']);
+  // The phone shows its own change until it hears better.
+  await expect(
+    phone.request('threads.react', { other: MOTHER, id: 'm0', kind: 7 as never }),
+  ).rejects.toThrow();
+  await pass(1000);
+  expect(lastParts()).toContain('threads');
 });
 
 it('lets the standing that the player chose decide how the played Zoi answers', async () => {

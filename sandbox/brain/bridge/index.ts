@@ -59,8 +59,8 @@ async function serve({ id, op, args }: Received): Promise<void> {
   );
   if (state.socket !== askedOn) return;
   send({ t: 'res', id, ...outcome });
-  // A hello's answer is newer than the last push, so even a state that returns to that push is news.
-  if (op === 'hello') pushNews.startOver();
+  // What the phone has changed in its own copy may have come to nothing here, so it is told everything again.
+  if (op !== 'portrait') pushNews.startOver();
 }
 
 function heard(frame: Received | null): void {
