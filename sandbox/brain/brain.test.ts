@@ -6,6 +6,7 @@ import type { ReplyRuleOptions } from '../../src/core/brain/reply';
 import type { Conversation } from '../../src/core/records/conversation';
 import { createGame, type Game } from '../game/game';
 import { createLevers } from '../game/levers';
+import { activityOf } from '../world/routine';
 import { CAST } from '../world/saves/park';
 import { everyone } from '../world/world';
 import { actions } from './actions';
@@ -286,6 +287,23 @@ it('calls a plan off once, for both people and for that week only', () => {
   expect([karaoke(MINA, 1002), karaoke(SORA, 1002)]).toEqual([undefined, undefined]);
   expect(karaoke(MINA, 1009)).toBeDefined();
   expect(plans.line(SORA, MINA)).toMatch(/^Called off with Mina/);
+});
+
+it('sends both people to their plan, unless it was called off or the played Zoi goes to none', () => {
+  const levers = createLevers(game);
+  const outAt = (hour: number, minute: number) => {
+    plans.tick();
+    levers.setClock(hour, minute);
+    return everyone(game.world)
+      .filter((zoi) => activityOf(game.world, zoi).doing === 'singing karaoke')
+      .map(({ id }) => String(id));
+  };
+  expect([outAt(18, 59), outAt(19, 5), outAt(20, 0)]).toEqual([[], [MINA, SORA], []]);
+  settings.update({ planGo: false });
+  expect(outAt(19, 5)).toEqual([SORA]);
+  settings.update({ planGo: true });
+  plans.cancel(plans.forDay(MINA, 1002).find(({ title }) => /Karaoke/.test(title))?.plan.id ?? '');
+  expect(outAt(19, 5)).toEqual([]);
 });
 
 it('has finished starting only when every step that began has ended', () => {

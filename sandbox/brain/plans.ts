@@ -1,9 +1,11 @@
 import type { PlansBrain } from '../../src/core/brain/modules';
-import { DAY_MINUTES, type Moment, minuteCount, momentAt, timeText } from '../world/calendar';
-import { PLACES, type PlaceKey } from '../world/places';
-import type { SaveName } from '../world/saves';
-import { now, type Zoi } from '../world/world';
-import { keep, kept, town, zoiOf } from './surroundings';
+import { isOn } from '../../src/core/records/settings-record';
+import { type Moment, momentAt, timeText } from '../world/calendar';
+import { PLACES } from '../world/places';
+import { plansOf } from '../world/plans';
+import { everyone, now, type Zoi } from '../world/world';
+import { settings } from './settings/record';
+import { keep, kept, town } from './surroundings';
 import { clockLabel } from './words';
 
 declare module '../../src/core/host-env' {
@@ -15,30 +17,7 @@ declare module '../../src/core/host-env' {
 
 const WEEK_DAYS = 7;
 
-type Standing = [weekday: Moment['weekday'], hour: number, what: string, at: PlaceKey, a: number, b: number];
-
-/** What two people do together every week, in the order of the day. */
-const STANDING: Record<SaveName, Standing[]> = {
-  park: [
-    ['Monday', 12, 'Lunch', 'cafe', 101, 124],
-    ['Tuesday', 16, 'Cover review', 'studio', 101, 112],
-    ['Tuesday', 19, 'Karaoke', 'cafe', 101, 103],
-    ['Wednesday', 7, 'Morning run', 'park', 101, 9],
-    ['Wednesday', 18, 'Band practice', 'school', 105, 122],
-    ['Thursday', 18, 'Market dinner', 'pier', 102, 123],
-    ['Friday', 19, 'Sunset walk', 'pier', 103, 118],
-    ['Saturday', 19, 'Date night', 'pier', 101, 102],
-    ['Sunday', 11, 'Tulips', 'park', 101, 106],
-  ],
-  holt: [
-    ['Monday', 8, 'Coffee', 'cafe', 101, 103],
-    ['Wednesday', 13, 'Lunch', 'bakery', 102, 106],
-    ['Friday', 20, 'Tango', 'pier', 101, 102],
-    ['Sunday', 10, 'A long walk', 'park', 101, 104],
-  ],
-};
-
-interface Plan {
+interface PlanNow {
   id: string;
   status: 'agreed' | 'done' | 'cancelled';
   what: string;
@@ -47,22 +26,15 @@ interface Plan {
   partner: Zoi;
 }
 
-function plansOn(owner: string, day: number): Plan[] {
-  const { save, minute } = town();
-  const today = momentAt(day * DAY_MINUTES).weekday;
-  return STANDING[save].flatMap(([weekday, hour, what, at, ...pair]): Plan[] => {
-    const [other, another] = pair.filter((id) => id !== Number(owner));
-    const partner = other !== undefined && another === undefined && zoiOf(other);
-    if (weekday !== today || !partner || partner.dead || partner.jailed) return [];
-    const id = `${pair.join('_')}@${day}`;
-    const start = minuteCount(day, hour, 0);
-    const standing = start > minute ? 'agreed' : 'done';
+function plansOn(owner: string, day: number): PlanNow[] {
+  return plansOf(town(), Number(owner), day).map(({ id, what, at, partner, start, end }) => {
+    const standing = end > town().minute ? 'agreed' : 'done';
     const status = kept().hcCalledOff?.includes(id) ? 'cancelled' : standing;
-    return [{ id, status, what, place: PLACES[at].name, when: momentAt(start), partner }];
+    return { id, status, what, place: PLACES[at].name, when: momentAt(start), partner };
   });
 }
 
-function weekAhead(owner: string): Plan[] {
+function weekAhead(owner: string): PlanNow[] {
   const { day } = now(town());
   return Array.from({ length: WEEK_DAYS }, (_, ahead) => plansOn(owner, day + ahead))
     .flat()
@@ -72,6 +44,12 @@ function weekAhead(owner: string): Plan[] {
 const hourText = (when: Moment): string => timeText(when).replace(/^0/, '');
 
 export const plans = {
+  /** The townspeople keep their plans by themselves, so the town has to know who stays away. */
+  tick() {
+    const goes = isOn(settings.getCfg(), 'planGo');
+    Object.assign(town(), { calledOff: kept().hcCalledOff ?? [], staysAway: goes ? null : town().played });
+  },
+
   forDay: (owner, day) =>
     plansOn(owner, day)
       .filter(({ status }) => status !== 'cancelled')
@@ -110,8 +88,9 @@ export const plans = {
   /** The week ahead, for everybody. A standing plan comes round again the week after. */
   clearAll() {
     const state = kept();
-    const owners = new Set(STANDING[town().save].map(([, , , , owner]) => String(owner)));
-    const agreed = [...owners].flatMap(weekAhead).filter(({ status }) => status === 'agreed');
+    const agreed = everyone(town())
+      .flatMap(({ id }) => weekAhead(String(id)))
+      .filter(({ status }) => status === 'agreed');
     const ids = new Set(agreed.map(({ id }) => id));
     state.hcCalledOff = [...(state.hcCalledOff ?? []), ...ids];
     keep();

@@ -1,6 +1,6 @@
-import type { Moment } from './calendar';
 import type { Person } from './person';
 import { homeSiteId, PLACES, type PlaceKey, type Site } from './places';
+import { outingOf } from './plans';
 import { homes, now, type World, type Zoi } from './world';
 
 export interface Activity {
@@ -42,11 +42,14 @@ function duty(zoi: Zoi, hour: number): [at: PlaceKey, doing: string] | null {
   return zoi.job && !atLunch ? [zoi.job.at, zoi.job.doing] : null;
 }
 
-function routine(zoi: Zoi, home: Site, { hour, weekday }: Moment): Activity {
+function routine(world: World, zoi: Zoi, home: Site): Activity {
+  const { hour, weekday } = now(world);
   const awake = { asleep: false, busy: false };
   if (zoi.jailed) return { ...awake, site: PLACES.police, doing: 'serving a sentence' };
   if (zoi.asleep ?? during(hour, SLEEP[zoi.sleeper ?? 'usual']))
     return { site: home, doing: 'sleeping', asleep: true, busy: false };
+  const plan = outingOf(world, zoi.id);
+  if (plan) return { ...awake, site: PLACES[plan.at], doing: plan.doing };
   const weekend = weekday === 'Saturday' || weekday === 'Sunday';
   const work = weekend ? null : duty(zoi, hour);
   if (work) return { ...awake, site: PLACES[work[0]], doing: work[1], busy: true };
@@ -58,6 +61,6 @@ function routine(zoi: Zoi, home: Site, { hour, weekday }: Moment): Activity {
 /** Where somebody is and what they are doing, by the clock. */
 export function activityOf(world: World, zoi: Zoi): Activity {
   const home = homes(world).find(({ id }) => id === homeSiteId(zoi.household)) ?? PLACES.pier;
-  const activity = routine(zoi, home, now(world));
+  const activity = routine(world, zoi, home);
   return zoi.inCar ? { ...activity, doing: 'driving', asleep: false } : activity;
 }

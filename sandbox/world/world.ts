@@ -28,13 +28,25 @@ export interface World {
   weather: Weather | null;
   played: number | null;
   fates: Record<number, Fate>;
+  /** The ids of the plans that were called off, and who goes to none. The mod says both. */
+  calledOff: string[];
+  staysAway: number | null;
   ties: Ties;
 }
 
 export function newWorld(save: SaveName): World {
   const { start, played, people, pairs } = SAVES[save];
   const minute = minuteCount(start.day, start.hour, start.minute);
-  return { save, minute, weather: null, played, fates: {}, ties: tiesFrom(people, pairs) };
+  return {
+    save,
+    minute,
+    weather: null,
+    played,
+    fates: {},
+    calledOff: [],
+    staysAway: null,
+    ties: tiesFrom(people, pairs),
+  };
 }
 
 export function now(world: World): Moment {
