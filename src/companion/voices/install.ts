@@ -7,7 +7,7 @@ import { voice } from '../speech';
 import { shippedCatalog } from '../speech/catalogue/presets';
 import { refreshKey } from '../speech/keys';
 import { voiceSettings } from '../speech/ports';
-import { engine } from '../speech/prefs';
+import { engine, voiceBlock } from '../speech/prefs';
 import { ttsReady } from '../speech/speaking/routes';
 import { profileVoice, voiceNote } from './choice';
 import { designOn, loadVoices, prepareAuto } from './made/voices';
@@ -28,11 +28,19 @@ function drawVoice(): void {
 /** Under a swap the voices are the next Zoi's before the name above them is. */
 const sameZoi = () => fresh(() => [session.ownerId, door.people.played()]);
 
-/** `open` reads what the screen edits. */
+/** What the game keeps of the voices. A service of the player's own is nothing to it. */
+function sameVoices() {
+  const voices = () => !ownMode() && JSON.stringify([voiceBlock().pick, voiceBlock().presets]);
+  return fresh(() => [voices()]);
+}
+
+/** `open` reads what the screen edits, which is then the player's. */
 function voiceScreen(name: ScreenName, draw: () => void, open?: () => void): Screen {
   let stillTheirs = sameZoi();
+  let unchanged = sameVoices();
   function drawAnew(): void {
     stillTheirs = sameZoi();
+    unchanged = sameVoices();
     voiceNote('');
     draw();
   }
@@ -41,9 +49,13 @@ function voiceScreen(name: ScreenName, draw: () => void, open?: () => void): Scr
     onEnter: open,
     /** A snapshot must not take a slider or a half-typed name from under the player's finger. */
     redraw() {
-      if (stillTheirs()) return;
-      open?.();
-      drawAnew();
+      if (!stillTheirs()) {
+        open?.();
+        drawAnew();
+      } else if (!open && !unchanged()) {
+        unchanged = sameVoices();
+        draw();
+      }
     },
     async onShow() {
       const wasReady = ttsReady();

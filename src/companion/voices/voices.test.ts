@@ -77,7 +77,12 @@ it('chooses a preset voice, plays it, and says on the same screen when the game 
   }[][];
   expect(sentences).toEqual(["Hi, it's Mina. This is how I sound when we talk."]);
   expect(picks()).toMatchObject([{ voice, speed: 1, lang: 'English' }]);
-  expect(read('#cp-note')).toEqual(['That voice could not be saved.']);
+  game.push();
+  await pass(100);
+  expect(read('#cp-list [aria-pressed="true"] .set-title, #cp-note')).toEqual([
+    'Automatic',
+    'That voice could not be saved.',
+  ]);
 });
 
 it('asks the server for no sample once the minutes are used up, until the member has another tier', async () => {

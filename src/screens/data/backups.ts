@@ -29,9 +29,11 @@ export async function drawLastBackup(): Promise<void> {
   setText($('bk-last'), `Last backup: ${last ? whenText(last.at) : 'never'}`);
 }
 
+const drawAutomatic = (): void => drawSwitch($('bk-auto'), isOn(sharedCfg(), 'autoBackup'));
+
 function drawBackup(): void {
   setText($('bk-folder'), services.HalcyraBackup?.FOLDER ?? 'Unavailable');
-  drawSwitch($('bk-auto'), isOn(sharedCfg(), 'autoBackup'));
+  drawAutomatic();
   const broughtBack = services.HalcyraChat?.restoredFromBackup?.();
   say(broughtBack ? 'Your settings were brought back from the backup when Nimbla started.' : '');
   void drawLastBackup();
@@ -162,7 +164,7 @@ const ACTIONS = {
 };
 
 export function installBackups(): void {
-  defineScreen({ name: 'backup', depth: 2, onShow: drawBackup });
+  defineScreen({ name: 'backup', depth: 2, onShow: drawBackup, redraw: drawAutomatic });
   onTap($('bk-auto'), flipAutomatic);
   for (const [id, action] of Object.entries(ACTIONS)) onTap($(id), () => services.HalcyraBackup && action());
 }

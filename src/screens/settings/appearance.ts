@@ -20,9 +20,8 @@ const iconShift: Setting<string> = {
 
 function syncAppearance(): void {
   for (const row of themeRows()) drawTick(row, (row.dataset.theme === 'dark') === wantsDark());
+  drawSegments($('icon-shift'), iconShift.get());
 }
-
-const syncIconShift = () => drawSegments($('icon-shift'), iconShift.get());
 
 function chooseTheme(row: HTMLElement): void {
   const theme = row.dataset.theme === 'dark' ? 'dark' : 'light';
@@ -33,15 +32,8 @@ function chooseTheme(row: HTMLElement): void {
 }
 
 export function installAppearance({ iconPosition }: { iconPosition: boolean }): void {
-  defineScreen({
-    name: 'appearance',
-    depth: 2,
-    onShow() {
-      syncAppearance();
-      syncIconShift();
-      setHidden($('cv-iconpos'), !iconPosition);
-    },
-  });
+  setHidden($('cv-iconpos'), !iconPosition);
+  defineScreen({ name: 'appearance', depth: 2, redraw: syncAppearance });
   for (const row of themeRows()) row.addEventListener('click', () => chooseTheme(row));
   wireSegments($('icon-shift'), iconShift);
 }

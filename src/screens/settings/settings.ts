@@ -21,12 +21,14 @@ export function providerName(): string {
 
 export const backupWord = (): string => (isOn(sharedCfg(), 'autoBackup') ? 'Automatic' : 'Off');
 
-export function renderSettings(): void {
+function drawValues(): void {
   setText($('set-backup-value'), backupWord());
   setText($('set-ai-value'), providerName());
   setText($('set-theme-value'), wantsDark() ? 'Dark' : 'Light');
-  setText($('about-build-val'), VERSION);
-  setText($('about-build-sub'), `Build ${BUILD_NO}`);
+}
+
+export function renderSettings(): void {
+  drawValues();
   settingsShown.run();
 }
 
@@ -40,7 +42,10 @@ function showOwnRows(here: HostName): void {
 /** The Settings list, and the pages that are nothing but options. */
 export function installSettings(here: HostName): void {
   showOwnRows(here);
-  defineScreen({ name: 'settings', onShow: renderSettings });
+  setText($('about-build-val'), VERSION);
+  setText($('about-build-sub'), `Build ${BUILD_NO}`);
+  // Each of the rows that belong to others has a way of its own to follow what changes.
+  defineScreen({ name: 'settings', onShow: () => settingsShown.run(), redraw: drawValues });
   defineScreen({ name: 'credits' });
   for (const row of $('scr-settings').querySelectorAll<HTMLElement>('[data-go]')) {
     onTap(row, () => nav(row.dataset.go as ScreenName));

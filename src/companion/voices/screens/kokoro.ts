@@ -3,6 +3,7 @@ import { rowButton } from '../../../chrome/kit/buttons';
 import { card, fill } from '../../../chrome/kit/page';
 import { row } from '../../../chrome/kit/rows';
 import { nav } from '../../../chrome/nav';
+import { render } from '../../../chrome/screens';
 import { $, setText } from '../../../core/basics/dom';
 import { ownerFirst } from '../../../core/session';
 import { link } from '../../link';
@@ -19,14 +20,14 @@ type SavedVoice = NonNullable<VoiceBlock['presets']>[number];
 
 function choose(voice: string): void {
   setPick(voice);
-  drawKokoroVoice();
+  render();
 }
 
 function deletePreset({ id, name }: SavedVoice): void {
   askToDelete(`“${name}” is removed from your saved voices. Ruza already using it keep their voice.`, () => {
     replica.voice = { ...voiceBlock(), presets: voiceBlock().presets?.filter((saved) => saved.id !== id) };
     link.request('voice.delete', { id }).catch(() => {});
-    drawKokoroVoice();
+    render();
   });
 }
 

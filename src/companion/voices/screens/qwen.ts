@@ -4,6 +4,7 @@ import { card, fill, footnote } from '../../../chrome/kit/page';
 import { row } from '../../../chrome/kit/rows';
 import { segments } from '../../../chrome/kit/segments';
 import { nav } from '../../../chrome/nav';
+import { render } from '../../../chrome/screens';
 import { $, setText } from '../../../core/basics/dom';
 import { device } from '../../../core/host-env';
 import { ownerFirst } from '../../../core/session';
@@ -44,7 +45,7 @@ export function drawQVoice(): void {
 
 function choose(id: string): void {
   setPick(id);
-  drawQPick();
+  render();
 }
 
 function presetRow({ id, name, mine }: PresetVoice): HTMLElement {

@@ -66,7 +66,7 @@ export function installConversations(): void {
   defineScreen({
     name: 'convo',
     depth: 2,
-    onShow() {
+    redraw() {
       syncToggles();
       drawReplyLang();
     },

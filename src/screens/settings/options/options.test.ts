@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { fill, read, screen, startHost, tap } from '../../../../tests/support/node';
+import { fill, pass, read, screen, startCompanion, startHost, tap } from '../../../../tests/support/node';
 
 async function open(page: string) {
   const host = await startHost({ settings: { tourSeen: true } });
@@ -43,3 +43,28 @@ it('leaves the Voice provider row inert in the game', async () => {
   await open('voiceprov');
   expect(screen()).toBe('settings');
 });
+
+it.each([
+  ['settings', { theme: 'dark' }, '#set-theme-value', 'Light', 'Dark'],
+  ['appearance', { theme: 'dark' }, '#scr-appearance [aria-pressed="true"] .set-title', 'Light', 'Dark'],
+  ['convo', { replyLang: 'Dutch' }, '#cv-lang-value', 'Automatic', 'Dutch'],
+  ['autonomy', { callRate: 'high' }, '#set-callrate .on', 'Sometimes', 'Often'],
+  [
+    'backup',
+    { autoBackup: false },
+    '#bk-auto[aria-checked="false"] .set-title',
+    undefined,
+    'Back up automatically',
+  ],
+] as const)(
+  'follows on the open page %s what is chosen in the game',
+  async (page, cfg, where, before, after) => {
+    const { game, globals } = await startCompanion();
+    globals.HalcyraNav(page);
+    await pass(500);
+    expect(read(where)[0]).toBe(before);
+    game.push({ cfg: { ...game.state.cfg, ...cfg } });
+    await pass(100);
+    expect(read(where)[0]).toBe(after);
+  },
+);
