@@ -11,14 +11,19 @@ function knownName(conv: Conversation | null, id: string): string {
   return conv?.names[id] || session.known[id]?.name || cached;
 }
 
+const UNKNOWN = 'Unknown';
+
 /** The real full name, which is what the AI is given. */
 export function nameIn(conv: Conversation | null, id: string): string {
   const name = knownName(conv, id);
   if (name) return name;
   if (id === session.ownerId) return session.ownerName;
   door.people.askName(id);
-  return 'Unknown';
+  return UNKNOWN;
 }
+
+/** False for somebody whom no read has named yet. */
+export const isNamed = (id: string): boolean => nameIn(null, id) !== UNKNOWN;
 
 export const firstName = (conv: Conversation | null, id: string): string => firstNameIn(nameIn(conv, id));
 

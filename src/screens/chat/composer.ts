@@ -106,6 +106,13 @@ export function wireComposer({ area, box, button, chat, holds, open, send, hold 
   }
 
   box.addEventListener('keydown', (event) => {
+    if (isKey(event, 'Escape') && bar.get()) {
+      event.preventDefault();
+      bar.clear();
+      // Escape takes the keyboard away from a box. This one only dropped the quote.
+      focusField(box);
+      return;
+    }
     // The Enter that confirms a Korean or Japanese syllable belongs to the keyboard.
     if (!isKey(event, 'Enter') || event.isComposing) return;
     event.preventDefault();

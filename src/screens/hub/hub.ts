@@ -67,6 +67,7 @@ function hubTop(): void {
   drawYouTile();
   const name = session.ownerName === UNNAMED ? PRODUCT : session.ownerName.trim();
   setText($('hub-name'), name);
+  for (const id of ['hub-playing', 'hub-view']) setHidden($(id), !session.ownerId);
   setText($('hub-initial'), monogram(name));
   if (clock.hour !== null || clock.day_of_week) setText($('hub-clock'), hubStatusLine());
   hubToday();

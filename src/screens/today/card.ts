@@ -36,12 +36,15 @@ function drawHead({ today, picked }: Days): void {
 }
 
 function dayCell(name: string, index: number, { today, picked }: Days): HTMLElement {
-  const box = el('span', 'week-box', String(dateAt(index, today)?.n ?? name.slice(0, 2)));
+  const date = dateAt(index, today);
+  const box = el('span', 'week-box', String(date?.n ?? name.slice(0, 2)));
   box.classList.toggle('is-today', index === today);
   box.classList.toggle('is-picked', index === picked);
   const dot = el('span', hubDayItems(index, today).length > 0 ? 'week-dot is-on' : 'week-dot');
   const cell = el('button', 'week-day');
-  cell.append(el('span', 'week-letter', name.charAt(0)), box, dot);
+  // Without a date the box has the day's first letters itself.
+  if (date) cell.append(el('span', 'week-letter', name.charAt(0)));
+  cell.append(box, dot);
   cell.addEventListener('click', () => {
     card.pick = { index, on: dayKey() };
     hubToday();

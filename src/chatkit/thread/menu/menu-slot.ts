@@ -5,7 +5,7 @@ interface OpenMenu {
   /** Lets the chat slide back to where it was before the menu. */
   release?(): void;
   /** Stops its timers and listeners. */
-  off(): void;
+  off?(): void;
 }
 
 /** Only one menu is ever open, so whatever closes one kind closes the other. */
@@ -14,10 +14,17 @@ let timesClosed = 0;
 
 export const menuIsOpen = (): boolean => open !== null;
 
+function closeOnEscape(event: KeyboardEvent): void {
+  if (event.key !== 'Escape') return;
+  event.preventDefault();
+  closeMenu();
+}
+
 export function showMenu(host: HTMLElement, menu: OpenMenu): void {
   menu.layer.addEventListener('click', ({ target }) => {
     if (target === menu.layer) closeMenu();
   });
+  document.addEventListener('keydown', closeOnEscape, true);
   host.appendChild(menu.layer);
   open = menu;
 }
@@ -35,7 +42,8 @@ export function closeMenu(instant = false): void {
   if (!menu) return;
   const { layer } = menu;
   if (layer.parentNode) menu.release?.();
-  menu.off();
+  menu.off?.();
+  document.removeEventListener('keydown', closeOnEscape, true);
   if (instant) {
     layer.remove();
     return;

@@ -185,12 +185,6 @@ export function openMenu(host: HTMLElement, bubble: HTMLElement, options: MenuOp
   liftBubble(host, bubble, options);
 }
 
-function closeOnEscape(event: KeyboardEvent): void {
-  if (event.key !== 'Escape') return;
-  event.preventDefault();
-  closeMenu();
-}
-
 /** A card of rows under a header's three-dot button. */
 export function openHeadMenu(host: HTMLElement, anchor: HTMLElement, rows: readonly MenuRow[]): void {
   closeMenu();
@@ -201,6 +195,5 @@ export function openHeadMenu(host: HTMLElement, anchor: HTMLElement, rows: reado
     right: `${Math.max(MENU_MARGIN, Math.round(host.offsetWidth - right))}px`,
     transformOrigin: 'right top',
   });
-  document.addEventListener('keydown', closeOnEscape, true);
-  showMenu(host, { layer, off: () => document.removeEventListener('keydown', closeOnEscape, true) });
+  showMenu(host, { layer });
 }

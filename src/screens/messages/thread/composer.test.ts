@@ -64,6 +64,15 @@ it('shows a chat that is opened over another, without the quote of that one', ()
   expect(send.mock.calls).toEqual([[FELIX, 'hi', null]]);
 });
 
+it('drops only the quote on Escape', () => {
+  answerSora();
+  type('yes');
+  key(box(), 'Escape');
+  expect(document.activeElement).toBe(box());
+  key(box(), 'Enter');
+  expect(send.mock.calls).toEqual([[SORA, 'yes', null]]);
+});
+
 it('keeps the words of a player without a name', () => {
   Object.assign(settings, { playerName: ' ' });
   type('hi');

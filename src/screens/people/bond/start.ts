@@ -54,6 +54,7 @@ function confirmStart(me: string, key: BondStart, label: string): void {
     title: `Start as “${label}”?`,
     msg: startWarning(playedFirst(), 'over'),
     yes: 'Start',
+    tone: 'primary',
     onYes: start,
   });
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { lookRows, schoolOf } from './facts/facts-words';
+import { listWords, lookRows, namesOf, pronounWords, schoolOf } from './facts/facts-words';
 import { beliefOf } from './knows/knows-model';
 import { cleanAge, cleanName } from './notes/you-rules';
 import { causeWords, growthRow, moodBoxes, quirkRows } from './now/now-words';
@@ -58,6 +58,12 @@ it.each([
     label: 'More quiet',
     value,
   });
+});
+
+it('shows nothing for what the brain gives as null', () => {
+  const flavor = { name: 'Temper', flavor: null as unknown as string };
+  expect([listWords(null), namesOf([null]), namesOf(null), pronounWords(null)]).toEqual(['', '', '', '']);
+  expect(quirkRows([flavor], [])).toEqual([{ label: 'Temper', value: '' }]);
 });
 
 it('lists texting habits in one row', () => {

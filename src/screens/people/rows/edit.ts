@@ -1,3 +1,4 @@
+import { setHint } from '../../../chatkit/thread/composer/hints';
 import { iconFile } from '../../../chatkit/thread/icon';
 import { fitField } from '../../../chrome/growing-fields';
 import { takeBox } from '../../../chrome/keyboard';
@@ -91,6 +92,12 @@ export function drawRow(row: HTMLElement): void {
   drawLinks(row, text, setLinked);
   if (changed) profileReveal(value, `edit:${keyOf(row)}`);
   value.classList.toggle('is-empty', !text);
+}
+
+/** Changes what the empty box says, and the row in place of a value once it is drawn again. */
+export function setRowHint(key: string, words: string): void {
+  const row = rowWith(key);
+  if (row) setHint(boxOf(row), words);
 }
 
 /** Draws the closed rows; an open one is the player's. */

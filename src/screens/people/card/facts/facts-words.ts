@@ -11,14 +11,17 @@ const SCHOOLS: Record<string, string> = {
 const LOOK_ROWS = ['Body', 'Hair', 'Eyes', 'Skin', 'Wearing', 'Accessories'];
 const LOOK_LINE = /^-\s*([^:]+):\s*(.*)$/;
 
-export const listWords = (words: readonly string[] = []): string =>
-  capitalised(words.filter(Boolean).join(', '));
+// The brain may say null where it has nothing.
+type Given<Value> = Value | null | undefined;
 
-export const namesOf = (named: readonly ({ name?: string } | null)[] = []): string =>
-  named.flatMap((one) => one?.name || []).join(', ');
+export const listWords = (words: Given<readonly string[]>): string =>
+  capitalised((words ?? []).filter(Boolean).join(', '));
 
-export const pronounWords = (pronouns = ''): string =>
-  pronouns
+export const namesOf = (named: Given<readonly Given<{ name?: string }>[]>): string =>
+  (named ?? []).flatMap((one) => one?.name || []).join(', ');
+
+export const pronounWords = (pronouns: Given<string>): string =>
+  (pronouns ?? '')
     .split('/')
     .map((part) => capitalised(part.trim()))
     .join('/');

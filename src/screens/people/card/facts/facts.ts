@@ -76,9 +76,9 @@ function drawAbout(card: Card): void {
   onTraits(card, ({ school }) => takeSchool({ traits: capitalised(school ?? '') }));
 }
 
-const likeRows = (likes: Partial<Likes> = {}) => ({
-  Likes: listWords(likes.like),
-  Dislikes: listWords(likes.dislike),
+const likeRows = (likes?: Partial<Likes> | null) => ({
+  Likes: listWords(likes?.like),
+  Dislikes: listWords(likes?.dislike),
 });
 
 function drawLikes(card: Card): void {

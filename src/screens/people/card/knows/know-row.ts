@@ -2,6 +2,7 @@ import { askConfirm } from '../../../../chrome/dialogs/confirm';
 import { tag } from '../../../../chrome/kit/marks';
 import { box, classes, fill } from '../../../../chrome/kit/page';
 import { drawSegments, segments } from '../../../../chrome/kit/segments';
+import { isNamed } from '../../../../conversations/names';
 import { el } from '../../../../core/basics/dom';
 import type { Belief, KnownItem } from '../../../../core/brain/news';
 import { whenHostDone } from '../../../../core/host-done';
@@ -44,7 +45,8 @@ function drawKnowLinks(namesBox: HTMLElement, item: KnownItem, zoi: string): voi
     item.unlinked = ids;
     drawKnowLinks(namesBox, item, zoi);
   }
-  linkLines(namesBox, knowIds(item.people, linkedNames(item.what ?? ''), zoi), unlinked, (id, linked) => {
+  const named = knowIds(item.people, linkedNames(item.what ?? ''), zoi).filter(isNamed);
+  linkLines(namesBox, named, unlinked, (id, linked) => {
     const answer = services.HalcyraNews?.setUnlinked?.(knowKey(item), id, !linked);
     show(linked ? unlinked.filter((other) => other !== id) : [...unlinked, id]);
     profileSaved(answer, { refused: () => show(unlinked) });

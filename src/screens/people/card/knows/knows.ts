@@ -5,7 +5,7 @@ import type { NewKnowledge } from '../../../../core/brain/news';
 import { services } from '../../../../core/services';
 import { editRow, replaceRows } from '../../rows/controls';
 import { commitEdits, EDITS, openRowsIn, rowsIn, startEdit } from '../../rows/edit';
-import { linkedNames } from '../../rows/links';
+import { linkedNames, nameOnCard } from '../../rows/links';
 import { changedFor, forgetShown, profileScope } from '../../rows/scope';
 import { dimLine, profileSaved } from '../../rows/values';
 import { knowApi, knowRow, SENTENCE } from './know-row';
@@ -53,7 +53,12 @@ export function drawProfileKnows(id: string, force = false): void {
   const items = news.knownBy?.(id) ?? [];
   const editable = knowApi() !== undefined;
   const drafting = knowsDraft && editable;
-  const shown = items.map((item) => [knowKey(item), item.what, item.believes]);
+  const shown = items.map((item) => [
+    knowKey(item),
+    item.what,
+    item.believes,
+    knowIds(item.people, [], id).map(nameOnCard),
+  ]);
   if (!changedFor(list, profileScope(), editable, drafting, shown) && !force) return;
 
   replaceRows(list, () => [

@@ -33,8 +33,11 @@ export const NICKNAME: RowLook = {
   max: 40,
   single: true,
 };
-export const THEIR_NOTE: RowLook = { hint: 'How they feel about them, in their own words', max: 400 };
-export const YOUR_NOTE: RowLook = {
-  hint: 'e.g. secretly jealous of them, owes them money, trusts them with anything',
-  max: 1000,
-};
+
+/** `about` is "you" on the player's own card. */
+export const theirNoteHint = (about = 'them'): string => `How they feel about ${about}, in their own words`;
+export const yourNoteHint = (about = 'them'): string =>
+  `e.g. secretly jealous of ${about}, owes ${about} money, trusts ${about} with anything`;
+
+export const THEIR_NOTE: RowLook = { hint: theirNoteHint(), max: 400 };
+export const YOUR_NOTE: RowLook = { hint: yourNoteHint(), max: 1000 };

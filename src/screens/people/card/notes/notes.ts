@@ -5,12 +5,12 @@ import { door } from '../../../../core/door';
 import { clock, ownerFirst, session } from '../../../../core/session';
 import { reloadCard, TALK } from '../../../open-profile';
 import { addRow } from '../../rows/controls';
-import type { Edit } from '../../rows/edit';
+import { type Edit, setRowHint } from '../../rows/edit';
 import { feelingsLocked, forgetFeeling } from '../../rows/feelings';
 import { profileSaved } from '../../rows/values';
 import { sinceWhen } from '../../when';
 import { type Card, collapse, pfKind } from '../open-card';
-import { NICKNAME, PRESETS, TEXTS, THEIR_NOTE, YOUR_NOTE } from './fields';
+import { NICKNAME, PRESETS, TEXTS, THEIR_NOTE, theirNoteHint, YOUR_NOTE, yourNoteHint } from './fields';
 import { cardRecord, patchRecord, saveSection, sectionOf } from './record';
 
 const notesAbout = (): string => (pfKind() === 'you' ? TALK : (route.profileId ?? ''));
@@ -51,6 +51,9 @@ export function drawNotes({ kind }: Card): void {
   collapse($('pf-nick'), kind === 'own');
   setText($('pf-back-title'), kind === 'own' ? 'Backstory' : 'Nickname and backstory');
   setText($('pf-notes-title'), `${ownerFirst()}'s notes`);
+  const about = kind === 'you' ? 'you' : 'them';
+  setRowHint('note.zoi', theirNoteHint(about));
+  setRowHint('note.you', yourNoteHint(about));
   drawOpinion();
 }
 

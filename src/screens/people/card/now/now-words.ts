@@ -66,7 +66,7 @@ const CAUSE_WORDS: Record<string, string> = {
   Life_FriendDeath: 'since a friend died',
 };
 
-const spaced = (id = ''): string => id.replace(/_/g, ' ');
+const spaced = (id?: string | null): string => (id ?? '').replace(/_/g, ' ');
 
 function reasonRow({ emotion, title, reason, from, value = 0 }: MoodReason, developer: boolean): NowRow {
   const weight = Math.round(value);
