@@ -260,3 +260,18 @@ it('keeps what an open row says when the phone app is killed in the background',
   const { door } = await phone.restart();
   expect(door.memory.profile(SORA).facts).toBe('a twin');
 });
+
+it('links only people whose name is known, and each once it is', async () => {
+  const { game } = await startCompanion({
+    before: (game) =>
+      game.answer({ knows: [{ key: 'n0', what: 'Sora and Noah held hands', people: [SORA, FELIX] }] }),
+  });
+  const { openProfile, reloadCard } = await import('../../open-profile');
+  openProfile(JUN);
+  await toTab('Knows');
+  expect(read('#pf-knows-rows .pf-link')).toEqual(['Sora Kim']);
+  game.session({ known: { [FELIX]: { name: 'Noah Lee', group: 'friends' } } });
+  await pass(50);
+  reloadCard();
+  expect(read('#pf-knows-rows .pf-link')).toEqual(['Sora Kim', 'Noah Lee']);
+});
