@@ -26,6 +26,7 @@ export const text = (from: string, t: string, more: Partial<Message> = {}): Mess
 });
 
 export const saveWith = (msgs: Message[], more: Partial<Conversation> = {}): SaveState => ({
+  hcSaveId: 'S2',
   convos: { [PAIR]: { ids: [FELIX, MINA], names: {}, portraits: {}, msgs, unread: {}, last: 1, ...more } },
 });
 

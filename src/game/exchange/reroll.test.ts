@@ -140,9 +140,9 @@ describe('Try again', () => {
     const page = await afterWarmReply();
     page.threads.reroll(FELIX);
     await until(() => page.prompts().length === 2 && page.bond().Friendship === 40);
-    page.load({});
+    page.load({ hcSaveId: 'S2' });
     await pass(60_000);
-    expect([page.wf.state, page.bond().Friendship, page.sandbox.toasts()]).toEqual([{ convos: {} }, 40, []]);
+    expect([page.wf.state.convos, page.bond().Friendship, page.sandbox.toasts()]).toEqual([{}, 40, []]);
   });
 });
 
