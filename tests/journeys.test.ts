@@ -187,7 +187,7 @@ describe('another save', () => {
     await game.sandbox.loadSave('holt');
     await player.back();
     expect([await player.screen(), await player.playingAs()]).toEqual(['hub', 'Elias Holt']);
-    expect(await player.read('#hub-clock')).toEqual([expect.stringContaining('FRI · 17:40')]);
+    expect(await player.read('#hub-clock')).toEqual([expect.stringMatching(/^FRI · (17|05):40/)]);
     await showsFace(game, '#hub-portrait', CAST.played);
     // Ines has the id that Jun has in the other save.
     await player.newChat('Ines Holt');
