@@ -90,7 +90,7 @@ describe('another save loaded', () => {
     page.threads.send(FELIX, 'come to the park');
     await until(() => reached(page));
 
-    const other = saveWith([text(FELIX, 'another life', { ai: true })]);
+    const other = { hcSaveId: 'other', ...saveWith([text(FELIX, 'another life', { ai: true })]) };
     const [asLoaded, asked] = [JSON.stringify(other), page.prompts().length];
     page.load(other);
     await pass(120_000);

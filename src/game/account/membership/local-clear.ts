@@ -36,6 +36,7 @@ async function clearChats(): Promise<void> {
   }
   if (!loadUnchanged()) throw new Error('another save was loaded meanwhile');
   await door.threads.clear(Object.keys(convos()));
+  delete saveState().hcSetAside;
   saveState().hcPrivCleared = Date.now();
   saveGame();
   log.info('link', 'local chats cleared after the deletion request was carried out');
