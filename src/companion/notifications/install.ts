@@ -17,10 +17,15 @@ const ASKED = 'hc_notif_asked';
 const LAUNCH_AFTER_MS = 1500;
 
 const watch = {
-  /** The ids of the last look. Null, which an empty set is not, before the first. */
+  /**
+   * All ids seen with that Zoi of that save: an older copy of it lacks some, which are no news when the newest copy
+   * comes back. Null, which an empty set is not, before the first look.
+   */
   known: null as Set<string> | null,
-  /** The save and the Zoi that it was for. */
+  /** The save and the Zoi that they are for. */
   played: '',
+  /** The keys of the notifications that the phone shows. */
+  shown: new Set<string>(),
   foreground: true,
   asked: false,
 };
@@ -46,6 +51,7 @@ function announce(found: Found, zoi: string, unread: number): void {
   const { key, app, other, name, text, msg } = found;
   if (!watch.foreground || document.hidden) {
     const shown = { key, title: 'Nimbla', text: preview(found), app, other: other ?? '', zoi, msg, unread };
+    watch.shown.add(key);
     void quietly(() => notifier('notify')?.notify(shown));
   } else if (!onScreen(found)) notify({ key, app, title: name, text, target: { app, id: other, zoi, msg } });
 }
@@ -58,28 +64,39 @@ function askPermission(): void {
   if (device.get(ASKED) !== '1' && device.set(ASKED, '1')) void quietly(() => plugin.permission?.());
 }
 
+function clearAll(): void {
+  watch.shown.clear();
+  void quietly(() => notifier('clearAll')?.clearAll());
+}
+
+/** It was read in the game. */
+function clear(key: string): void {
+  watch.shown.delete(key);
+  void quietly(() => notifier('clear')?.clear({ key }));
+}
+
 function seen(chats?: Chats | null): void {
   if (!chats) return;
-  const { me, all, found, unread } = scan(chats, watch.known);
+  const { me, all, found, unread, unreadKeys } = scan(chats, watch.known);
   const played = door.people.played();
-  // What another Zoi's phone holds already is not new, nor what a save held when it was loaded.
-  const firstLook = watch.known === null || played !== watch.played;
-  Object.assign(watch, { known: all, played });
-  if (firstLook) return;
-  for (const text of found) announce(text, me ?? '', unread);
+  if (!me) return;
+  if (watch.known === null || played !== watch.played) {
+    // A tap on one of the last save's would open somebody else's chat.
+    if (watch.known) clearAll();
+    // What another Zoi's phone holds already is not new, nor what a save held when it was loaded.
+    Object.assign(watch, { known: all, played });
+    return;
+  }
+  for (const id of all) watch.known.add(id);
+  for (const key of watch.shown) if (!unreadKeys.has(key)) clear(key);
+  for (const text of found) announce(text, me, unread);
   askPermission();
 }
 
 const openTapped = (tapped: unknown): void => frame.openFrom(targetOf(tapped));
 
-const clearAll = (): void => void quietly(() => notifier('clearAll')?.clearAll());
-
 export function installNotifications(): void {
-  snapshotTaken.on('look for new texts', ({ otherSave }) => {
-    // A tap on one of the last save's would open somebody else's chat.
-    if (otherSave) clearAll();
-    seen(replica);
-  });
+  snapshotTaken.on('look for new texts', () => seen(replica));
   linkEnded.on('clear the notifications', clearAll);
   onAppEvent('appStateChange', ({ isActive }) => {
     notifications.setForeground(isActive);

@@ -26,6 +26,7 @@ function unreadChat(other: string, ...msgs: Message[]) {
 async function start() {
   const plugin = {
     notify: vi.fn(),
+    clear: vi.fn(),
     permission: vi.fn(),
     addListener: vi.fn(),
     launch: vi.fn(),
@@ -109,15 +110,24 @@ it('notifies in the background, but not of what another Zoi or another save alre
     },
   ]);
   game.state.talk.history = [{ id: 't2', role: 'assistant', content: 'Hi' }];
-  await arrives({ session: { ...game.state.session, ownerId: JUN } });
-  expect(plugin.clearAll).not.toHaveBeenCalled();
-  await arrives({ session: { ...game.state.session, ownerId: MINA } });
+  for (const ownerId of [JUN, MINA]) await arrives({ session: { ...game.state.session, ownerId } });
   await arrives({
     session: { ...game.state.session, saveId: 'S2' },
     threads: unreadChat(SORA, text('weeks old', SORA)),
   });
   expect(plugin.notify).toHaveBeenCalledOnce();
-  expect(plugin.clearAll).toHaveBeenCalledOnce();
+  expect(plugin.clearAll).toHaveBeenCalledTimes(3);
+});
+
+it('takes a notification down once its text was read in the game, and announces none twice after a look into an older copy', async () => {
+  const { globals, arrives, plugin } = await start();
+  globals.HalcyraNotifyRemote.setForeground(false);
+  const newest = { ...unreadChat(SORA, text('a', SORA)), ...unreadChat(JUN, text('b', JUN)) };
+  for (const threads of [newest, {}, newest]) await arrives({ threads });
+  expect(plugin.notify).toHaveBeenCalledTimes(2);
+  expect(plugin.clear.mock.calls.map(([{ key }]) => key)).toEqual(
+    Object.keys(newest).map((key) => `dm:${key}`),
+  );
 });
 
 it('opens the chat whose notification started the app, and asks for leave only once', async () => {

@@ -30,16 +30,17 @@ function nameOf(id: string, { contacts = [], known }: Chats['session']): string 
 /** What is new and unread. With no `known` ids nothing is: the look then only learns what is there. */
 export function scan({ session, threads, talk }: Chats, known: ReadonlySet<string> | null) {
   const me = session.ownerId == null ? null : String(session.ownerId);
-  const look = { me, all: new Set<string>(), found: [] as Found[], unread: 0 };
+  const look = { me, all: new Set<string>(), found: [] as Found[], unread: 0, unreadKeys: new Set<string>() };
   if (!me) return look;
 
   function newest<Text extends { id?: string }>(
+    key: string,
     chat: Text[],
     unread: unknown,
     theirs: (text: Text) => boolean,
   ) {
     let found: (Text & { id: string }) | undefined;
-    if (unread) look.unread++;
+    if (unread) look.unread = look.unreadKeys.add(key).size;
     for (const text of chat) {
       if (!text.id) continue;
       look.all.add(text.id);
@@ -51,14 +52,16 @@ export function scan({ session, threads, talk }: Chats, known: ReadonlySet<strin
   for (const [pair, { ids, names, unread, msgs }] of Object.entries(threads)) {
     if (!ids.includes(me)) continue;
     const other = ids[0] === me ? ids[1] : ids[0];
-    const dm = newest(msgs, unread[me], ({ k, from }) => k === 'text' && from !== me);
+    const key = `dm:${pair}`;
+    const dm = newest(key, msgs, unread[me], ({ k, from }) => k === 'text' && from !== me);
     if (!dm) continue;
     const name = shortName(names[other] || nameOf(other, session));
-    look.found.push({ key: `dm:${pair}`, app: 'dms', other, name, text: dm.t, msg: dm.id });
+    look.found.push({ key, app: 'dms', other, name, text: dm.t, msg: dm.id });
   }
-  const reply = newest(talk.history ?? [], talk.unread, ({ role }) => role === 'assistant');
+  const key = `talk:${me}`;
+  const reply = newest(key, talk.history ?? [], talk.unread, ({ role }) => role === 'assistant');
   const name = shortName(session.ownerName);
-  if (reply) look.found.push({ key: `talk:${me}`, app: 'talk', name, text: reply.content, msg: reply.id });
+  if (reply) look.found.push({ key, app: 'talk', name, text: reply.content, msg: reply.id });
   return look;
 }
 
