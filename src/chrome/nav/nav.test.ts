@@ -36,6 +36,8 @@ beforeAll(() => {
   for (const name of screens.keys()) {
     if (!sectionOf(name)) $('panel').append(Object.assign(el('section'), { id: `scr-${name}` }));
   }
+  // The phone app's cover, for its Back button.
+  $('panel').append(Object.assign(el('div', 'hidden'), { id: 'young' }));
   vi.spyOn(frame, 'backOut').mockImplementation(returnToPhone);
 });
 
