@@ -26,7 +26,8 @@ export const canSaveCfg = (): boolean => door.has('chat', 'update');
 /** The record for the paths that ask the AI: the brain's, else the stored one, else null. Never rejects. */
 export async function loadAiConfig(): Promise<Readonly<Settings> | null> {
   try {
-    if (services.HalcyraChat) return services.HalcyraChat.getCfg();
+    const known = services.HalcyraChat?.getCfg();
+    if (known) return known;
     const asked = cli('uimod.cfg_load', {
       mod_id: host.wf?.MOD_ID,
       section: SETTINGS_SECTION,

@@ -1,6 +1,7 @@
 import { installChatKit } from '../chatkit';
 import { installChrome } from '../chrome/install';
 import { show } from '../chrome/nav';
+import { guarded } from '../core/async';
 import { SHIPPING } from '../core/build';
 import { door } from '../core/door';
 import { publish } from '../core/services';
@@ -29,33 +30,39 @@ import { installAppearance } from '../screens/settings/appearance';
 import { installSettings } from '../screens/settings/settings';
 import { installTour } from '../screens/tour/install';
 
-// What both hosts have
-installChatKit();
-publish('HalcyraHost', door);
-provideDoor();
-installChrome();
-installScreens();
-installAppearance({ iconPosition: true });
-installSettings('game');
-installGameTrouble();
-installTour(tourHooks);
+/** In this order. One that fails is logged, and the rest of the app starts all the same. */
+const PARTS: Record<string, () => void> = {
+  // What both hosts have
+  'chat kit': installChatKit,
+  door() {
+    publish('HalcyraHost', door);
+    provideDoor();
+  },
+  chrome: installChrome,
+  screens: installScreens,
+  appearance: () => installAppearance({ iconPosition: true }),
+  settings: () => installSettings('game'),
+  'game trouble': installGameTrouble,
+  tour: () => installTour(tourHooks),
 
-// The game's own
-installSession();
-installCover();
-installRestore();
-installGamePhone();
-installTown();
-installPortraits();
-installSocial();
-installExchange();
-installAutonomy();
-installProvider();
-installPhoneApp();
-installAccount();
-if (!SHIPPING) installDeveloper();
-publish('HalcyraPhone', phoneApi);
+  // The game's own
+  session: installSession,
+  cover: installCover,
+  restore: installRestore,
+  'game phone': installGamePhone,
+  town: installTown,
+  portraits: installPortraits,
+  social: installSocial,
+  exchange: installExchange,
+  autonomy: installAutonomy,
+  provider: installProvider,
+  'phone app': installPhoneApp,
+  account: installAccount,
+  developer: () => !SHIPPING && installDeveloper(),
+  'phone API': () => publish('HalcyraPhone', phoneApi),
+};
 
+for (const [name, install] of Object.entries(PARTS)) guarded('start', `the start of the ${name}`, install);
 show('hub');
 layout();
 readGame(() => {

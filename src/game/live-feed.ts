@@ -1,12 +1,28 @@
+import { within } from '../core/async';
 import { msSince } from '../core/basics/numbers';
+import type { LiveFeed } from '../core/brain/mod/live-feed';
 import { IN_GAME } from '../core/host-env';
 import { log } from '../core/log';
 import { services } from '../core/services';
 
 const NOTICE_GAP_MS = 60_000;
+const READ_WITHIN_MS = 2000;
 
-/** The reader of the file in which the mod's Lua half reports; it saves asking the game. Null without one. */
-export const liveFeed = () => services.HalcyraLiveFeed?.live ?? null;
+/** The reader of the file in which the mod's Lua half reports. It saves asking the game. */
+const liveFeed = () => services.HalcyraLiveFeed?.live;
+
+export const hasFeed = (): boolean => Boolean(liveFeed());
+
+/** What the report file says now. Null when it says nothing in time, so that the game has to be asked. */
+export async function askFeed<T>(question: (feed: LiveFeed) => T): Promise<T | null> {
+  const feed = liveFeed();
+  if (!feed) return null;
+  const read = async () => {
+    await feed.read();
+    return question(feed);
+  };
+  return within<T | null>(READ_WITHIN_MS, read(), null);
+}
 
 export function openLiveFeed(): void {
   const module = services.HalcyraLiveFeed;

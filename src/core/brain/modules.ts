@@ -61,7 +61,7 @@ export interface PhoneCalendar {
 export interface CalendarBrain {
   read(id: string, ticks: number, ask: Ask): Promise<CalendarRead>;
   ticksAt(day: number, hour: number, minute: number): number;
-  at(ticks: number): CalendarEvent['from'];
+  at(ticks: number): CalendarEvent['from'] | undefined;
   /** Drops what it has read, so that the next read asks the game. */
   forget?(): void;
   /** Set by the screens: gets each batch of tags that a read finds on the played Zoi. */

@@ -12,7 +12,10 @@ const BRAIN_OF = {
   looks: 'HalcyraLooks',
 } as const;
 
-/** Makes the door's members for one brain object, which each of them looks up at the moment of its call. */
+/**
+ * Makes the door's members for one brain object, which each of them looks up at the moment of its call. One that
+ * is missing or gives nothing answers as `nothingThere` does.
+ */
 function forwardTo<Name extends keyof Brain>(name: Name) {
   return <Key extends keyof Brain[Name], Nothing>(
     key: Key,
@@ -22,7 +25,9 @@ function forwardTo<Name extends keyof Brain>(name: Name) {
     (...args: Parameters<Member<Name, Key>>): ReturnType<Member<Name, Key>> | Nothing => {
       const brain = services[name] as Brain[Name] | undefined;
       const member = brain?.[key];
-      return typeof member === 'function' ? member.apply(brain, args.slice(0, maxArgs)) : nothingThere();
+      const answer = typeof member === 'function' ? member.apply(brain, args.slice(0, maxArgs)) : null;
+      if (!(answer instanceof Promise)) return answer ?? nothingThere();
+      return answer.then((value) => value ?? nothingThere()) as ReturnType<Member<Name, Key>>;
     };
 }
 

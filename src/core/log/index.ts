@@ -31,9 +31,3 @@ export const log = {
   /** Whether prompts, raw replies and chat text may enter the log: never in a shipped build. */
   chatTextOn: devOn,
 };
-
-declare module '../services' {
-  interface Services {
-    HalcyraLog: typeof log;
-  }
-}

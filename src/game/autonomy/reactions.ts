@@ -112,7 +112,7 @@ export function reactWire(): void {
     gone: knownGone,
     whoDied,
     tie: reactTie,
-    stageWord: async (stat, level) => services.HalcyraChat?.stageWord?.(stat, level) ?? '',
+    stageWord: async (stat, level) => (await services.HalcyraChat?.stageWord?.(stat, level)) ?? '',
     gameMin: gameMinute,
     dev: devOn,
     log,

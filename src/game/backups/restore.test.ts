@@ -74,6 +74,15 @@ describe('the look for a backup', () => {
     expect(restoreSave).not.toHaveBeenCalled();
   });
 
+  it('comes again after a question that failed, and waits ten seconds for one without an answer', async () => {
+    const restoreSave = vi.fn(async () => ({ ok: true }));
+    const offer = vi.fn(async (): Promise<Offer> => BACKUP).mockRejectedValueOnce(new Error('locked'));
+    const restartMark = () => new Promise<null>(() => {});
+    const HalcyraBackup = { offer, restoreSave, restartMark, fresh: () => true };
+    await startHost({ brain: { HalcyraBackup }, runMs: 20_000 });
+    expect(restoreSave.mock.calls).toEqual([[BACKUP]]);
+  });
+
   it('puts back what a restarted view held, without asking for an offer', async () => {
     const [offer, restoreSave] = [vi.fn(), vi.fn(async () => ({ ok: true }))];
     const host = await startHost({

@@ -1,7 +1,7 @@
 /** An update of the mod can drop the app's data from a save. Once for each load, a backup of it is looked for. */
 import { notify } from '../../chrome/notices/banner';
 import { render } from '../../chrome/screens';
-import { fresh, guarded, orElse } from '../../core/async';
+import { fresh, guarded, orElse, within } from '../../core/async';
 import type { Backup, Offer } from '../../core/brain/mod/backups';
 import { gameLoadSeq, host, IN_GAME, type SaveState, saveGame, saveState } from '../../core/host-env';
 import { ownerChange, type Swap, saveLoaded } from '../../core/lifecycle';
@@ -15,6 +15,7 @@ import { RESTORE_LATE_TRIES, verdictOn } from './verdict';
 
 const FIRST_LOOK_MS = 200;
 const RETRY_MS = 3000;
+const RESTART_MARK_MS = 10_000;
 const CHATS_ROW_MS = 8000;
 
 const look = {
@@ -124,12 +125,13 @@ async function restoreOffer(): Promise<void> {
   const sameLook = fresh(() => [look.generation, gameLoadSeq()]);
   if (!look.restartAsked) {
     look.restartAsked = true;
-    const mark = await orElse(() => backups.restartMark?.(), null);
+    const asked = orElse(() => backups.restartMark?.(), null);
+    const mark = await within(RESTART_MARK_MS, asked, null);
     if (!sameLook()) return;
     if (mark) return putBackAfterRestart(mark);
   }
   dateTheClearing();
-  const offer = await backups.offer({ late: look.tries >= RESTORE_LATE_TRIES });
+  const offer = await orElse(() => backups.offer?.({ late: look.tries >= RESTORE_LATE_TRIES }), null);
   if (sameLook() && !look.closed) await follow(offer);
 }
 

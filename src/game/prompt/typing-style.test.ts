@@ -38,11 +38,8 @@ it.each([
   expect(shapes.some((shape) => shape !== text)).toBe(changes);
 });
 
-it('never loses a reply', () => {
-  const broken = () => {
-    throw new Error('no');
-  };
-  expect(shaped(['fine :)'], broken)).toEqual(['fine :)']);
+it('loses no reply to habits that it cannot read', () => {
+  expect(shaped(['fine :)'], () => ({}) as TextingHabits)).toEqual(['fine :)']);
 });
 
 it('keeps the words of a text out of the log of a shipped build', () => {

@@ -69,13 +69,9 @@ export function voiceByCode(
 
 /** Read afresh each time, so that a change to the player's note on a Zoi holds from their next text. */
 function personalityOf(zoi: string): string | undefined {
-  try {
-    const memory = services.HalcyraMemory;
-    const card = memory?.profile?.(zoi);
-    return card && (memory?.manner?.(zoi) ?? card.personality);
-  } catch {
-    return undefined;
-  }
+  const memory = services.HalcyraMemory;
+  const card = memory?.profile?.(zoi);
+  return card && (memory?.manner?.(zoi) ?? card.personality);
 }
 
 /** What brings a text to this Zoi's capitals. */

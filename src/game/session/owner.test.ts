@@ -132,3 +132,12 @@ it('lets the report file confirm the owner for fifteen seconds, but never swap',
   report.played = JUN;
   expect([await asksAfterCheck(), session.ownerId]).toEqual([3, MINA]);
 });
+
+it('sees a swap although the report file is never read to its end', async () => {
+  const { play, checkOwner, session } = await playingMina();
+  vi.stubGlobal('HalcyraLiveFeed', { live: { read: () => new Promise(() => {}), played: () => MINA } });
+  play(CAST.spouse);
+  void checkOwner(true);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(session.ownerId).toBe(JUN);
+});

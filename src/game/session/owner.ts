@@ -12,7 +12,7 @@ import { forgetNames, PREVIEW_OWNER, session, UNNAMED } from '../../core/session
 import { onTimer } from '../../core/timers';
 import { view } from '../../core/view';
 import { bootCap, bootGoing, bootHas, bootStep } from '../boot-steps';
-import { liveFeed } from '../live-feed';
+import { askFeed } from '../live-feed';
 import { refreshContacts, resolveOwnerName } from '../town/contacts';
 
 const OWNER_POLL_MS = 2000;
@@ -129,10 +129,8 @@ async function checkOwnerNow(): Promise<boolean> {
 
 /** The report file may only confirm the owner, and only for a while; a swap is the game's word alone. */
 async function ownerSameByFeed(): Promise<boolean> {
-  const feed = liveFeed();
-  if (!feed || !session.ownerId || msSince(checks.namedAt) >= OWNER_VERIFY_MS) return false;
-  await feed.read();
-  if (String(feed.played()) !== session.ownerId) return false;
+  if (!session.ownerId || msSince(checks.namedAt) >= OWNER_VERIFY_MS) return false;
+  if (String(await askFeed((feed) => feed.played())) !== session.ownerId) return false;
   checks.answeredAt = Date.now();
   return true;
 }

@@ -27,7 +27,7 @@ export interface LiveCalendar {
   owner: string;
   /** The events that a plan of ours made, by id and start; the plan stands for them. */
   planned: Record<string, unknown>;
-  dayAt(ticks: number): number;
+  dayAt(ticks: number): number | undefined;
   /** In the game's language, by event id and by site id. */
   titles: ReadonlyMap<string, string>;
   sites: Record<string, string>;
@@ -62,7 +62,7 @@ function isListed(event: CalendarEvent, day: number, { owner, planned, dayAt }: 
   if (`${event.id}@${Math.round(event.start / TICKS_A_MINUTE)}` in planned) return false;
   if (!isForEveryone(event) && event.owner !== owner && !event.members?.includes(owner)) return false;
   // An event that ends at midnight does not reach the next day.
-  return event.from.day <= day && day <= dayAt(Math.max(event.start, event.end - 1));
+  return event.from.day <= day && day <= (dayAt(Math.max(event.start, event.end - 1)) ?? event.from.day);
 }
 
 function eventItem(event: CalendarEvent, day: number, { titles, sites }: LiveCalendar): DayItem {

@@ -58,7 +58,7 @@ export function liveCalendar(): LiveCalendar | null {
     events: latest.res.events,
     owner: latest.owner,
     planned: services.HalcyraPlans?.gameKeys?.() ?? {},
-    dayAt: (ticks) => calendar.at(ticks).day,
+    dayAt: (ticks) => calendar.at(ticks)?.day,
     titles: eventTable.titles,
     sites,
   };

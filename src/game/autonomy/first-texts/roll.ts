@@ -28,15 +28,13 @@ const PARTNERS_WARMED = 4;
 
 /** Their own first text is still unanswered. */
 function isHeld(conv: Conversation, zoi: string, now: number, wait: number): boolean {
-  const treat = services.HalcyraTreat;
-  if (!treat?.firstHold) return lastText(conv)?.from === zoi;
   const texts = textsOf(conv.msgs).map(({ from, first, time, day }) => ({
     mine: from === zoi,
     first: first === true,
     time,
     day,
   }));
-  return treat.firstHold(texts, { now, wait });
+  return services.HalcyraTreat?.firstHold?.(texts, { now, wait }) ?? lastText(conv)?.from === zoi;
 }
 
 const NO_CHAT: Conversation = { ids: ['', ''], names: {}, portraits: {}, msgs: [], unread: {}, last: 0 };

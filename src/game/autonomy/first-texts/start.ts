@@ -49,7 +49,7 @@ function newsToPassOn(zoi: string, me: string, kind: TieKind): Why | null {
   const [rule, news] = [services.HalcyraNewsAct?.current?.(), services.HalcyraNews];
   if (!rule || !news || kind === 'rival' || Math.random() >= PRO_KNOWS_CHANCE) return null;
   const meant = rule.promptOpts?.(zoi, me)?.also ?? {};
-  const item = news.list?.().find(({ key, probe }) => !probe && key && key in meant);
+  const item = news.list?.()?.find(({ key, probe }) => !probe && key && key in meant);
   if (!item) return null;
   const text = T('dm.proactive.knows', { what: news.sentenceOf?.(item) ?? '', mine: '{mine}' });
   return { id: 'knows', text, heard: item.key };

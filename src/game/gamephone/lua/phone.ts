@@ -1,4 +1,4 @@
-import { liveFeed } from '../../live-feed';
+import { askFeed } from '../../live-feed';
 import { near } from '../rect';
 import { game, leaveHome } from '../state';
 import { saveSpot } from '../window/spot';
@@ -22,11 +22,7 @@ function takeLine(line: string): void {
   lua.report = report;
 }
 
-async function reportLine(): Promise<string> {
-  const feed = liveFeed();
-  await feed?.read();
-  return feed?.phone() ?? readLua('phone');
-}
+const reportLine = async (): Promise<string> => (await askFeed((feed) => feed.phone())) ?? readLua('phone');
 
 /** Never rejects: after a failed read the last report simply ages. */
 export async function readLuaPhone(): Promise<void> {

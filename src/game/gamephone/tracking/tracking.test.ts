@@ -266,13 +266,12 @@ describe('the link with the Lua half', () => {
     await phoneOut();
     expect([app.iconStatusText(), asked()]).toEqual(['Native (Lua running)', false]);
 
-    file.broken = true;
-    await wait(5000);
-    expect([app.iconStatusText(), app.view.mode]).toEqual(["Nimbla's own tile (Lua not reporting)", 'tile']);
-
-    Object.assign(file, { line: () => null, broken: false });
-    await wait(1000);
-    expect([app.iconStatusText(), asked()]).toEqual(['Native (Lua running)', true]);
+    for (const trouble of [{ broken: true }, { broken: false, line: () => null }]) {
+      Object.assign(file, trouble);
+      app.game.clearCommands();
+      await wait(5000);
+      expect([app.iconStatusText(), asked()]).toEqual(['Native (Lua running)', true]);
+    }
   });
 
   it('says which icon the player has, and once why it is not the native one', async () => {

@@ -4,7 +4,7 @@ import { call } from '../../../core/command';
 import { log } from '../../../core/log';
 import { session } from '../../../core/session';
 import { view } from '../../../core/view';
-import { liveFeed } from '../../live-feed';
+import { askFeed, hasFeed } from '../../live-feed';
 import { unlessFailed } from '../answers';
 import { openFrom } from './open-from';
 
@@ -38,15 +38,9 @@ function menuPlan(panelOpen: boolean, hasFile: boolean, now: number): Plan {
 }
 
 async function worthAsking(): Promise<boolean> {
-  const feed = liveFeed();
-  const plan = menuPlan(view.panelOpen, feed !== null, Date.now());
-  if (!feed || plan === 'ask' || plan === 'wait') return plan === 'ask';
-  try {
-    await feed.read();
-    return feed.menu() !== (plan === 'ask unless at the entry');
-  } catch {
-    return plan === 'ask unless away';
-  }
+  const plan = menuPlan(view.panelOpen, hasFeed(), Date.now());
+  if (plan === 'ask' || plan === 'wait') return plan === 'ask';
+  return (await askFeed((feed) => feed.menu())) !== (plan === 'ask unless at the entry');
 }
 
 /** The game's cancel wipes the Zoi's whole queue, so it is sent only when two fresh reads show nothing else. */

@@ -156,17 +156,14 @@ describe('reads that go wrong', () => {
     expect(await felixContext(chatOf([mina('hi')]))).toMatchObject(expected);
   });
 
-  it.each(['ageClass', 'tiesOf'])(
-    'fails with %s, and leaves the act note for the next attempt',
-    async (member) => {
-      const conv = chatOf([mina('hi')], { actNote: { who: FELIX, text: 'You made the tea.' } });
-      withBrain({ HalcyraChat: { [member]: fail } });
-      await expect(felixContext(conv)).rejects.toThrow('no');
-      withBrain({ HalcyraChat: {} });
-      expect((await felixContext(conv)).actNote).toBe('You made the tea.');
-      expect(conv.actNote).toBeUndefined();
-    },
-  );
+  it('fails with the ages, and leaves the act note for the next attempt', async () => {
+    const conv = chatOf([mina('hi')], { actNote: { who: FELIX, text: 'You made the tea.' } });
+    withBrain({ HalcyraChat: { ageClass: fail } });
+    await expect(felixContext(conv)).rejects.toThrow('no');
+    withBrain({ HalcyraChat: {} });
+    expect((await felixContext(conv)).actNote).toBe('You made the tea.');
+    expect(conv.actNote).toBeUndefined();
+  });
 
   it('waits out a pause for a silent live read, then a minute more at most', async () => {
     vi.useFakeTimers();

@@ -56,7 +56,7 @@ const STEPS: readonly Step[] = [
 
 /**
  * Everything that `responder` knows at this moment, for writing to `sender`. `event` is what makes them text
- * of their own accord, empty for a reply. Rejects when a brain read fails that has no fall-back.
+ * of their own accord, empty for a reply. Rejects when a read fails that the content rules need.
  */
 export async function buildContext(
   conv: Conversation,

@@ -91,8 +91,8 @@ async function allOf<T extends object>(reads: T): Promise<{ [Name in keyof T]: A
 }
 
 /**
- * Starts every read at once, so the wait is the slowest and not the sum. A brain read without a fall-back
- * fails them all, and the attempt is made again: going on without the ages would drop the content rules.
+ * Starts every read at once, so the wait is the slowest and not the sum. An age class that
+ * cannot be read fails them all, and the attempt is made again: going on without it would drop the content rules.
  */
 export function readAll(occasion: Occasion) {
   const { responder, sender, name, other, said, recent } = occasion;
