@@ -25,12 +25,16 @@ function carry(relay: Relay, socket: WebSocket): void {
   else socket.terminate();
 }
 
+/** Any other page that is open on this PC could use up the guesses at a code. Programs send no origin. */
+const isOwnPage = (origin?: string): boolean =>
+  !origin || /^https?:\/\/(localhost|127\.0\.0\.1)(:\d+)?$/.test(origin);
+
 function serve({ httpServer, middlewares }: ViteDevServer | PreviewServer, relay: Relay): void {
   const sockets = new WebSocketServer({ noServer: true });
   middlewares.use(RELAY_PATH, (request, response, next) => pullLever(request, response, relay).catch(next));
   httpServer?.on('upgrade', (request, socket, head) => {
     if (request.url !== RELAY_PATH) return;
-    if (relay.levers.status().down) socket.destroy();
+    if (relay.levers.status().down || !isOwnPage(request.headers.origin)) socket.destroy();
     else sockets.handleUpgrade(request, socket, head, (opened) => carry(relay, opened));
   });
 }
