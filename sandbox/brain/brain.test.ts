@@ -119,7 +119,9 @@ describe('prompts', () => {
       const text = prompts.t(name, Object.fromEntries(given.map((variable) => [variable, `<${variable}>`])));
       expect(text, name).not.toBe('');
       expect(given, name).toEqual(expect.arrayContaining(asked));
-      for (const variable of given.filter((one) => one !== 'name' && one !== 'other')) {
+      // On a call the role has told the situation already.
+      const untold = ['name', 'other', name === 'call.dm' && 'situation'];
+      for (const variable of given.filter((one) => !untold.includes(one))) {
         expect(text, name).toContain(`<${variable}>`);
       }
     }

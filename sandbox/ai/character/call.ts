@@ -1,4 +1,5 @@
 import { stripEmoji } from '../../../src/core/basics/text';
+import { nameFor } from './cues';
 import { forTheReason } from './openers';
 import { replyIn } from './reply';
 import type { Scene } from './scene';
@@ -31,7 +32,7 @@ const asSentence = (text: string): string =>
 function greeting(scene: Scene, { say }: Speaker): string[] {
   const rang = scene.sentences.some(({ plain }) => YOU_RANG.test(plain));
   const why = rang ? (forTheReason(scene, say) ?? say(HERE_I_AM)) : null;
-  const hello = rang ? `Hi ${scene.themName}, it's me.` : `Hello, ${scene.themName}?`;
+  const hello = rang ? `Hi ${nameFor(scene)}, it's me.` : `Hello, ${nameFor(scene)}?`;
   return [hello, ...(why?.texts ?? [])];
 }
 

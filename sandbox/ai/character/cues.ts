@@ -26,6 +26,8 @@ const CALLED: Record<string, string> = { Mother: 'Mum', Father: 'Dad', Grandmoth
 
 const tieOf = ({ world, me, them }: Scene) => tieBetween(world, me.id, them?.id ?? 0);
 
+export const nameFor = (scene: Scene): string => CALLED[tieOf(scene).label] ?? scene.themName;
+
 const isHome = ({ place }: Scene): boolean => !Object.values(PLACES).some(({ name }) => name === place);
 
 /** What holds in the scene, the weightiest first. */
@@ -78,11 +80,11 @@ function placeWords(scene: Scene): string {
 
 /** What any line may mention. `pick` draws one of the Zoi's likes or dislikes. */
 export function slotsOf(scene: Scene, pick: (list: string[]) => string): Slots {
-  const { me, themName, hour, minute, weekday } = scene;
+  const { me, hour, minute, weekday } = scene;
   const likes = me.likes.map(asMine);
   return {
     me: me.first,
-    you: CALLED[tieOf(scene).label] ?? themName,
+    you: nameFor(scene),
     doing: scene.doing === 'sleeping' ? 'trying to sleep' : asMine(scene.doing),
     where: placeWords(scene),
     job: me.job?.name.toLowerCase(),

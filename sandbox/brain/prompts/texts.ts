@@ -53,7 +53,7 @@ export const TEXTS = {
   'dm.otherFacts': '[What you know about {other}]\n{facts}',
   'dm.otherFeelings': '{seen} {feelings}',
   'dm.seen.together': 'You can see {other} from where you are.',
-  'dm.seen.apart': 'You have only the texts to go by.',
+  'dm.seen.apart': 'You cannot see {other}.',
   'dm.opinion': 'What you think of {other} ({when}): {opinion}',
   'dm.notes': '[Also true of you and {other}]\n{notes}',
   'dm.gameMem': '[Your memories from the game, of {other}]\n{memories}',
@@ -130,6 +130,6 @@ export const TEXTS = {
     'Most things can wait for a text. Answer with one JSON object and nothing else: {"call":true,"reason":1} with the number of your reason, or {"call":false}.',
   ),
   'call.dm':
-    '{situation} You are on the phone with {other}. This is a phone call: give only the words you say aloud, a sentence or two, with no JSON, emoji or stage directions. You may begin with your mood, such as [happy], [sad] or [annoyed].',
+    'You are on the phone with {other}. This is a phone call: give only the words you say aloud, a sentence or two, with no JSON, emoji or stage directions. You may begin with your mood, such as [happy], [sad] or [annoyed].',
   'call.reason': 'Why you rang: {reason}',
 } satisfies Record<ListedPromptName, string>;
