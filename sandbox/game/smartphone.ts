@@ -71,5 +71,8 @@ export function slidePhone(phone: Smartphone, out: boolean): void {
   if (out) phone.app = null;
 }
 
-/** Whether the mod's view holds its panel, at rest: during a slide its box reaches the screen's edge. */
-export const panelStands = ([x, , w, h]: Rect): boolean => h >= PHONE_AREA[3] && x + w < SCREEN.width;
+/** Whether the mod's view holds its panel. */
+export const panelShows = ([, , , h]: Rect): boolean => h >= PHONE_AREA[3];
+
+/** The same at rest: during a slide its box reaches the screen's edge. */
+export const panelStands = (rect: Rect): boolean => panelShows(rect) && rect[0] + rect[2] < SCREEN.width;

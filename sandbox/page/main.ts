@@ -7,6 +7,7 @@ import type { Sandbox } from '../globals';
 import { makerLevers, servedAt } from '../maker/hosts';
 import { installCompanion } from './companion';
 import { addSection, installDrawer } from './drawer/drawer';
+import { installEscape } from './escape';
 import { installHud } from './hud';
 import { installOverlays } from './overlays';
 import { installPhone } from './phone/phone';
@@ -26,6 +27,7 @@ const PARTS = [
   installDrawer,
   installCompanion,
   installWelcome,
+  installEscape,
 ];
 
 function reset(): void {

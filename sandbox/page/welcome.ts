@@ -1,5 +1,5 @@
 import type { Game } from '../game/game';
-import { panelStands } from '../game/smartphone';
+import { panelShows } from '../game/smartphone';
 import { playedZoi } from '../world/world';
 import { byId, fill, make } from './dom';
 
@@ -23,10 +23,10 @@ export function installWelcome(game: Game): void {
   };
   game.signals.changed.on(() => {
     if (card.hidden) return;
-    fill(byId('welcome-step'), [game.world.played, game.phone.out], () => nextStep(game));
-    if (!panelStands(game.view.rect)) return;
-    game.disk.write(WELCOMED, 'yes');
-    show(false);
+    if (panelShows(game.view.rect)) {
+      game.disk.write(WELCOMED, 'yes');
+      show(false);
+    } else fill(byId('welcome-step'), [game.world.played, game.phone.out], () => nextStep(game));
   });
   setTimeout(() => {
     show(true);

@@ -23,7 +23,11 @@ function refresh(): void {
 export function addSection({ title, controls }: Section): void {
   const drawn = controls.map(drawControl);
   const body = make('div', {}, ...drawn.map(({ element }) => element));
-  const element = make('details', { name: 'levers', ontoggle: refresh }, make('summary', {}, title), body);
+  const element = make('details', { name: 'levers' }, make('summary', {}, title), body);
+  element.ontoggle = () => {
+    refresh();
+    if (element.open) element.scrollIntoView({ block: 'nearest' });
+  };
   const replaced = sections.get(title)?.element;
   if (replaced) replaced.replaceWith(element);
   else byId('drawer-foot').before(element);
