@@ -14,8 +14,10 @@ declare module '../../../src/core/host-env' {
 
 interface Entry {
   save: SaveName;
-  slot: 'manual' | 'before' | 'live';
+  slot: 'manual' | 'before' | 'live' | 'ahead';
   at: number;
+  /** Game time. */
+  minute?: number;
   bytes: number;
 }
 
@@ -24,22 +26,36 @@ const index = (): Entry[] => fromShelf('index') ?? [];
 
 const fileOf = ({ save, slot }: Entry): string => `${save}_${slot}`;
 const isCurrent = ({ save }: Entry): boolean => save === town().save;
+/** Made later in this playthrough than the loaded copy of the save: its chats have not happened yet. */
+const isAhead = ({ minute = 0 }: Entry): boolean => minute > town().minute;
 const hasChats = (): boolean =>
   Object.values({ ...kept().convos, ...kept().hcTalk }).some((chat) => chat?.msgs?.length > 0);
 
 function asBackup(entry: Entry): Backup {
-  const { save, ...rest } = entry;
+  const { save, minute: _, ...rest } = entry;
   return { ...rest, current: isCurrent(entry), label: SAVES[save].title };
+}
+
+function store(entry: Entry, state: unknown): void {
+  shelve(fileOf(entry), state);
+  shelve('index', [entry, ...index().filter((other) => fileOf(other) !== fileOf(entry))]);
+}
+
+/** Otherwise an older copy of the save would back itself up over the only backup of the newer chats. */
+function keepWhatIsAhead(): void {
+  const latest = index().find((entry) => isCurrent(entry) && entry.slot === 'live');
+  if (latest && isAhead(latest)) store({ ...latest, slot: 'ahead' }, fromShelf(fileOf(latest)));
 }
 
 /** Gives its size. */
 function backUp(slot: Entry['slot']): number {
+  const { save, minute } = town();
   kept().hcBackedUp = true;
   keep();
-  const entry = { save: town().save, slot, at: Date.now(), bytes: JSON.stringify(kept()).length };
-  shelve(fileOf(entry), kept());
-  shelve('index', [entry, ...index().filter((other) => fileOf(other) !== fileOf(entry))]);
-  return entry.bytes;
+  const bytes = JSON.stringify(kept()).length;
+  if (slot === 'live') keepWhatIsAhead();
+  store({ save, slot, at: Date.now(), minute, bytes }, kept());
+  return bytes;
 }
 
 const lostData = (): Entry | undefined =>
@@ -79,7 +95,7 @@ export const saveBackups = {
 
   async offer() {
     const entry = lostData();
-    return entry ? { ...asBackup(entry), fit: 'the same save' } : null;
+    return entry ? { ...asBackup(entry), fit: 'the same save', review: isAhead(entry) } : null;
   },
 
   /** This module knows its backups at once, so it keeps nobody waiting over a save that has none. */

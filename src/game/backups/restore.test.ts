@@ -36,6 +36,18 @@ describe('the look for a backup', () => {
     expect(screen()).toBe('backup');
   });
 
+  it('leaves it to the player when the backup is from later than the loaded copy', async () => {
+    const host = await startHost({ settings: { tourSeen: true } });
+    await host.globals.HalcyraBackup.backupSave?.('manual');
+    host.sandbox.jumpClock(-1440);
+    host.sandbox.loseChats();
+    await pass(1000);
+    expect(host.sandbox.savedState().convos ?? {}).toEqual({});
+    expect(read('#bn-text')).toEqual([
+      'A backup has chats missing from this save. Open Backups to review it.',
+    ]);
+  });
+
   it('runs again for a load, and not for a swap or a household switch', async () => {
     const offer = vi.fn(async () => null);
     const host = await startHost({ brain: { HalcyraBackup: { offer } } });
