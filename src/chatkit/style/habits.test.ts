@@ -70,6 +70,7 @@ it.each<[mode: string, text: string, cased: string, foreign?: boolean]>([
   ['punctuation', 'see http://x.io', 'see http://x.io'],
   ['punctuation', 'jasne że ty i ja', 'Jasne że ty i ja'],
   ['punctuation', 'ti i ja', 'Ti i ja', true],
+  ['punctuation', 'am 5. und 6. mai, z.B. mit Anna', 'Am 5. und 6. mai, z.B. mit Anna', true],
   ['punctuation', 'iyi misin? çok iyi', 'iyi misin? Çok iyi', true],
   ['punctuation', 'привет. как дела?', 'Привет. Как дела?'],
   ['lowercase', 'Über dich. Я тут. İyi. ÖPNV', 'über dich. я тут. iyi. ÖPNV'],

@@ -1,8 +1,10 @@
 import { hasLink } from '../links';
 import { LINE_GAP, pattern } from '../pattern';
 import { type MaybeText, textOf } from '../words';
+import { ABBREVIATION_ABROAD } from './sentences';
 
-const SENTENCE_START = [/^["'([]*/, /[.!?]["')\]]*\s+/, LINE_GAP];
+const AFTER_A_SENTENCE = pattern('u')`(?<!${ABBREVIATION_ABROAD})[.!?]["')\]]*\s+`;
+const SENTENCE_START = [/^["'([]*/, AFTER_A_SENTENCE, LINE_GAP];
 // Georgian has capitals that nobody writes.
 const SMALL_START = pattern('gu')`${SENTENCE_START}(?!\p{Script=Georgian})\p{Ll}`;
 // A second capital marks a word such as "OK" or "USA".
@@ -12,11 +14,15 @@ const SMALL_I = /\bi(?![.\w])/g;
 const CAPITAL_I = /\bI(?![.\w])/g;
 const BEYOND_ENGLISH = /[^\P{L}A-Za-z]/u;
 
-/** In other languages "i" may be a small word, such as the Polish "and", and its capital in Turkish is "İ". */
+/**
+ * In other languages "i" may be a small word, such as the Polish "and", or have the Turkish capital "İ", and a
+ * number with a stop may be a date: "am 5. und 6. Juni".
+ */
 function withCapitals(text: string, foreign: boolean): string {
-  const cased = text.replace(SMALL_START, (start) =>
-    foreign && start.endsWith('i') ? start : start.toUpperCase(),
-  );
+  const cased = text.replace(SMALL_START, (start, at: number) => {
+    const stays = foreign && (start.endsWith('i') || /\d/.test(text.charAt(at - 1)));
+    return stays ? start : start.toUpperCase();
+  });
   return foreign || BEYOND_ENGLISH.test(text) ? cased : cased.replace(SMALL_I, 'I');
 }
 

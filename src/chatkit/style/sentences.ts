@@ -4,7 +4,10 @@ import { pattern } from '../pattern';
 const STOPS = /(?<![.!?])[.!?]+/;
 const CLOSING_MARKS = /["')\]]*/;
 const SENTENCE_OPENER = /[\p{L}"'(]/u;
-const NUMBER_OR_ABBREVIATION = /\d|\b(?:e\.g|i\.e|dr|mr|mrs|ms|st|vs|z\.b|d\.h|u\.a|bzw|p\.ej|p\.ex)/;
+/** "For example" and the like in other languages: their stop ends no sentence. */
+export const ABBREVIATION_ABROAD =
+  /(?<!\p{L})(?:[Zz]\.\s?B|[Dd]\.\s?h|u\.\s?a|[Pp]\.\s?ej|[Pp]\.\s?ex|[Тт]\.\s?е|т\.\s?д|bzw|usw|evtl|ggf|bijv|örn)/u;
+const NUMBER_OR_ABBREVIATION = [/\d|\b(?:e\.g|i\.e|dr|mr|mrs|ms|st|vs)/, ABBREVIATION_ABROAD];
 const SENTENCE_END = pattern(
   'giu',
 )`(?<!${NUMBER_OR_ABBREVIATION})${STOPS}${CLOSING_MARKS}(?=\s+${SENTENCE_OPENER})`;
