@@ -2,6 +2,7 @@ import { LETTER } from '../../core/basics/text';
 import { matchesOutsideLinks, replaceOutsideLinks } from '../links';
 import { LEADING_SPACE, pattern, wholeWords } from '../pattern';
 import { BLANK_BEFORE_A_MARK, COLON_FACE, foldBlanks, type MaybeText, textOf } from '../words';
+import { ABBREVIATION_ABROAD } from './sentences';
 
 interface PlainOptions {
   /** "period" writes a dash as a full stop; anything else as a comma. */
@@ -29,7 +30,7 @@ const DASH_BEFORE_A_MARK = pattern('g')`${SPACED_DASH}(?=${MARK})`;
 const SPACED_HYPHEN = /[ \t]+-[ \t]+/;
 const SPACED_RANGE = pattern()`(?<=\d)${SPACED_HYPHEN}\d`;
 const HYPHEN_AS_DASH = pattern('g')`(?<=\S)(?!${SPACED_RANGE})${SPACED_HYPHEN}(?=\S)`;
-const SMALL_SENTENCE_START = /(?<=\.)\s+\p{Ll}/gu;
+const SMALL_SENTENCE_START = pattern('gu')`(?<=\.)(?<!${ABBREVIATION_ABROAD}\.)\s+\p{Ll}`;
 const CYRILLIC = /\p{Script=Cyrillic}/u;
 /** In Russian a dash is often the word "is": "Я — твоя сестра". */
 const KEPT_DASHES: Rewrite[] = [[SPACED_DASH, ' - ']];

@@ -25,8 +25,8 @@ describe('plainType', () => {
   ])('types %j as %j', (text, typed) => expect(plainType(text)).toBe(typed));
 
   it("follows the Zoi's dash style and dots", () => {
-    expect(plainType('no — wait — http://x.io — ok —', { dash: 'period', dots: true })).toBe(
-      'no. Wait. http://x.io. Ok...',
+    expect(plainType('no — wait, z.B. mit — http://x.io — ok —', { dash: 'period', dots: true })).toBe(
+      'no. Wait, z.B. mit. http://x.io. Ok...',
     );
   });
 });
