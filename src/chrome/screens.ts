@@ -105,7 +105,21 @@ export const sectionOf = (name: ScreenName): HTMLElement | null => document.getE
 
 export const depthOf = (name: ScreenName): number => screens.get(name)?.depth ?? 1;
 
-/** The one redraw: every change that a screen may show ends with it. */
-export function render(): void {
-  screens.get(route.screen)?.redraw?.();
+/** The screens that are being drawn, and those of them that were meanwhile to be drawn again. */
+const [drawing, wished] = [new Set<ScreenName>(), new Set<ScreenName>()];
+
+/** What a screen reads may ask for a drawing itself. That makes one more, in a later turn, which takes no such wish. */
+function draw(again: boolean): void {
+  const { screen } = route;
+  if (drawing.has(screen)) return void wished.add(screen);
+  drawing.add(screen);
+  try {
+    screens.get(screen)?.redraw?.();
+  } finally {
+    drawing.delete(screen);
+    if (wished.delete(screen) && !again) setTimeout(draw, 0, true);
+  }
 }
+
+/** The one redraw: every change that a screen may show ends with it. */
+export const render = (): void => draw(false);

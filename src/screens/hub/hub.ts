@@ -3,6 +3,7 @@ import { nudgeYou } from '../../chrome/nav/set-up';
 import { defineScreen, route, type ScreenName } from '../../chrome/screens';
 import { firstName } from '../../conversations/names';
 import { previewOf } from '../../conversations/texts';
+import { guarded, orElse, samePlayed } from '../../core/async';
 import { $, setHidden, setText } from '../../core/basics/dom';
 import { door } from '../../core/door';
 import { clockRead } from '../../core/lifecycle';
@@ -46,11 +47,10 @@ function hubPreview(id: string, who: string, text: string): void {
   }
 }
 
-function drawBadges(): void {
-  const unreadChats = door.threads.unreadCount();
+function showBadges(unreadChats: number, unreadTalk: boolean): void {
   setText($('badge-dms'), String(unreadChats));
   setHidden($('badge-dms'), unreadChats === 0);
-  setHidden($('badge-talk'), !door.chat.unread());
+  setHidden($('badge-talk'), !unreadTalk);
 }
 
 function drawYouTile(): void {
@@ -62,43 +62,75 @@ function drawYouTile(): void {
   drawPlayerPhoto();
 }
 
-/** Everything that depends only on the clock and on names. */
-function hubTop(): void {
-  drawYouTile();
+function drawPlayed(): void {
   const name = session.ownerName === UNNAMED ? PRODUCT : session.ownerName.trim();
   setText($('hub-name'), name);
   for (const id of ['hub-playing', 'hub-view']) setHidden($(id), !session.ownerId);
   setText($('hub-initial'), monogram(name));
   if (clock.hour !== null || clock.day_of_week) setText($('hub-clock'), hubStatusLine());
-  hubToday();
   drawZoiPortrait();
 }
 
-function drawDmPreview(): { convs: number; dm: boolean } {
+function drawDmPreview(): void {
   const chats = session.ownerId ? door.threads.list() : [];
   const [newest = null] = chats;
   const text = newest && previewOf(newest);
-  if (text)
-    hubPreview('hub-dms-last', text.from === session.ownerId ? 'You' : firstName(newest, text.from), text.t);
-  else hubPreview('hub-dms-last', '', '');
-  return { convs: chats.length, dm: Boolean(text) };
+  const who = text?.from === session.ownerId ? 'You' : text && firstName(newest, text.from);
+  hubPreview('hub-dms-last', who ?? '', text?.t ?? '');
+  logChange('render', { owner: session.ownerId, convs: chats.length, dm: Boolean(text) });
 }
 
+/** Whose newest text the Talk tile shows. */
+let talkOf = '';
+
 async function drawTalkPreview(): Promise<void> {
-  const chats = await door.chat.talkChats();
-  const mine = chats.find(({ who }) => String(who) === session.ownerId);
-  const last = mine?.last;
-  logChange('talk chats', { chats: chats.length, mine: Boolean(mine), last: Boolean(last) });
-  if (hubShows()) hubPreview('hub-talk-last', last?.role === 'user' ? 'You' : '', last?.content ?? '');
+  const [played, stillPlayed] = [door.people.played(), samePlayed()];
+  if (played !== talkOf) hubPreview('hub-talk-last', '', '');
+  talkOf = played;
+  if (!session.ownerId || !door.has('chat', 'talkChats')) return;
+  const chats = await orElse(door.chat.talkChats, []);
+  const last = chats.find(({ who }) => String(who) === session.ownerId)?.last;
+  logChange('talk chats', { chats: chats.length, last: Boolean(last) });
+  if (hubShows() && stillPlayed())
+    hubPreview('hub-talk-last', last?.role === 'user' ? 'You' : '', last?.content ?? '');
+}
+
+interface Part {
+  draw(): unknown;
+  /** Takes away what it shows, which may be another Zoi's. */
+  empty?(): void;
+}
+
+/** Everything that depends only on the clock and on names. */
+const TOP: Record<string, Part> = {
+  'who is played': { draw: drawPlayed },
+  'the player': { draw: drawYouTile },
+  'the day': { draw: hubToday },
+};
+
+const CHATS: Record<string, Part> = {
+  'the badges': {
+    draw: () => showBadges(door.threads.unreadCount(), door.chat.unread()),
+    empty: () => showBadges(0, false),
+  },
+  'the newest text': { draw: drawDmPreview, empty: () => hubPreview('hub-dms-last', '', '') },
+  'the newest talk': { draw: drawTalkPreview },
+};
+
+/** A part that fails is emptied, and holds up no other. */
+function drawParts(parts: Record<string, Part>): void {
+  for (const [name, { draw, empty }] of Object.entries(parts)) {
+    const drawn = guarded('hub', `drawing ${name}`, () => {
+      draw();
+      return true;
+    });
+    if (!drawn) empty?.();
+  }
 }
 
 function renderHub(): void {
-  drawBadges();
-  hubTop();
-  const found = drawDmPreview();
-  const talkApi = door.has('chat', 'talkChats');
-  logChange('render', { owner: session.ownerId, ...found, talkApi });
-  if (talkApi && session.ownerId) drawTalkPreview().catch(() => {});
+  drawParts(TOP);
+  drawParts(CHATS);
 }
 
 function openTile({ dataset: { app } }: HTMLElement): void {
@@ -111,7 +143,7 @@ export function installHub(): void {
   for (const tile of document.querySelectorAll<HTMLElement>('.hub2-tile')) {
     tile.addEventListener('click', () => openTile(tile));
   }
-  clockRead.on('redraw the hub top', () => hubShows() && view.panelOpen && hubTop());
+  clockRead.on('redraw the hub top', () => hubShows() && view.panelOpen && drawParts(TOP));
   $('hub-ring').addEventListener('click', () => {
     if (session.ownerId && hubShows()) openProfile(session.ownerId);
   });

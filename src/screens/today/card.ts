@@ -1,4 +1,5 @@
 import { route } from '../../chrome/screens';
+import { guarded } from '../../core/async';
 import { $, el, setText } from '../../core/basics/dom';
 import { clockRead, gameBack } from '../../core/lifecycle';
 import { clock } from '../../core/session';
@@ -69,15 +70,14 @@ function fill(box: HTMLElement, children: HTMLElement[]): void {
   box.append(...children);
 }
 
-export function hubToday(): void {
-  void loadHolidays();
-  void refreshLiveCal();
+/** True once the card shows the day. */
+function drawDay(): boolean {
   if (card.pick?.on !== dayKey()) card.pick = null;
   const today = stripIndex(clock.day_of_week);
   const days = { today, picked: card.pick?.index ?? today };
   const items = hubDayItems(days.picked, today);
   const signature = signatureOf(items, days);
-  if (signature === card.signature && $('hub-today').firstChild) return;
+  if (signature === card.signature && $('hub-today').firstChild) return true;
   card.signature = signature;
   drawHead(days);
   fill(
@@ -85,6 +85,14 @@ export function hubToday(): void {
     WEEK_DAYS.map((name, index) => dayCell(name, index, days)),
   );
   fill($('hub-today'), rowsOf(items, days));
+  return true;
+}
+
+export function hubToday(): void {
+  void loadHolidays();
+  void refreshLiveCal();
+  // Without an answer from the brain, what stands there may be another Zoi's day.
+  if (!guarded('calendar', 'drawing the day', drawDay)) fill($('hub-today'), []);
 }
 
 function redrawToday(): void {

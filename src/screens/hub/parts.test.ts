@@ -1,0 +1,40 @@
+import { expect, it } from 'vitest';
+import { changeBrain, JUN, pass, read, startHost, until } from '../../../tests/support/node';
+
+const fails = () => {
+  throw new Error('broken');
+};
+
+it.each([
+  ['plans', { HalcyraPlans: { forDay: fails } }],
+  ['plans, which are no list', { HalcyraPlans: { forDay: () => ({}) } }],
+  ['unread mark', { HalcyraChat: { unread: fails } }],
+  ['settings', { HalcyraChat: { getCfg: fails } }],
+  ['talks', { HalcyraChat: { talkChats: fails } }],
+])('shows nothing of the Zoi before when the brain fails to give its %s', async (_, broken) => {
+  const host = await startHost({ settings: { tourSeen: true } });
+  await host.openApp();
+  const shown = () => read('#hub-name, #hub-dms-last, #hub-today .today-title').join();
+  expect(shown()).toMatch(/^Mina Park,Sora: .*Karaoke/);
+  changeBrain(broken as object);
+  host.sandbox.play(Number(JUN));
+  await until(() => read('#hub-name')[0] === 'Jun Park');
+  await pass(1000);
+  expect(shown()).not.toMatch(/Sora|Karaoke/);
+});
+
+it('draws twice at the most when reading the brain asks for another drawing', async () => {
+  const host = await startHost({ settings: { tourSeen: true } });
+  await host.openApp();
+  let drawings = 0;
+  const refreshHub = () => {
+    drawings++;
+    host.globals.HalcyraPhone.refreshHub();
+    return false;
+  };
+  changeBrain({ HalcyraChat: { unread: refreshHub } });
+  host.globals.HalcyraPhone.refreshHub();
+  expect(drawings).toBe(1);
+  await pass(100);
+  expect(drawings).toBe(2);
+});
