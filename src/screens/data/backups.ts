@@ -6,8 +6,9 @@ import { setStatus } from '../../chrome/kit/states';
 import { drawSwitch } from '../../chrome/kit/switch';
 import { defineScreen } from '../../chrome/screens';
 import { applyTheme } from '../../chrome/theme';
-import { orElse, sameLoad } from '../../core/async';
+import { guarded, orElse, sameLoad, within } from '../../core/async';
 import { $, setText } from '../../core/basics/dom';
+import { errorText } from '../../core/basics/text';
 import type { Backup, BackupResult, SettingsBackup } from '../../core/brain/mod/backups';
 import { copyText } from '../../core/command';
 import { door } from '../../core/door';
@@ -18,7 +19,10 @@ import { services } from '../../core/services';
 import { canSaveCfg, sharedCfg } from '../../core/settings';
 import { keyKeeper } from '../account/host';
 import { backupRow, inPickerOrder, settingsPatch, sizeText, whenText } from './backup-rules';
+import { FAILED } from './clear-words';
 import { type Ask, askForThisSave, type Say } from './same-save';
+
+const SETTINGS_WAIT_MS = 10_000;
 
 const say: Say = (words, look) => setStatus($('bk-status'), words, look);
 
@@ -39,9 +43,19 @@ function drawBackup(): void {
   void drawLastBackup();
 }
 
+/** What fails ends the line that said it was under way. */
+async function attempt(work: () => unknown): Promise<void> {
+  try {
+    await work();
+  } catch (failure) {
+    log.warn('backup', 'an action failed', { error: errorText(failure) });
+    say(FAILED, 'bad');
+  }
+}
+
 function report(result: BackupResult | undefined, done: string): void {
   if (result?.ok) say(done, 'good');
-  else say(result?.error ?? '', 'bad');
+  else say(result?.error || FAILED, 'bad');
   void drawLastBackup();
 }
 
@@ -55,7 +69,9 @@ function flipAutomatic(): void {
 
 async function backUpNow(): Promise<void> {
   say('Backing up...', 'busy');
-  if (services.HalcyraChat) services.HalcyraBackup?.backupSettings?.(sharedCfg());
+  // The chats are kept all the same when the settings cannot be.
+  if (services.HalcyraChat)
+    guarded('backup', 'the settings', () => services.HalcyraBackup?.backupSettings?.(sharedCfg()));
   const result = await services.HalcyraBackup?.backupSave?.('manual');
   report(result, `Backed up (${sizeText(result?.bytes ?? 0)}).`);
 }
@@ -77,7 +93,7 @@ const confirmClear = () =>
   askForThisSave(say)({
     title: 'Delete all backups of this save?',
     yes: 'Delete',
-    onYes: () => deleteBackups(false, 'Backups deleted.'),
+    onYes: () => attempt(() => deleteBackups(false, 'Backups deleted.')),
   });
 
 const confirmClearAll = () =>
@@ -86,7 +102,9 @@ const confirmClearAll = () =>
     msg: 'This includes saves you are not playing now. Your settings backup stays.',
     yes: 'Delete',
     onYes: () =>
-      deleteBackups(true, 'Backups of every save deleted. The game keeps the empty files in the folder.'),
+      attempt(() =>
+        deleteBackups(true, 'Backups of every save deleted. The game keeps the empty files in the folder.'),
+      ),
   });
 
 async function restore(backup: Backup): Promise<void> {
@@ -106,7 +124,7 @@ function confirmRestore(backup: Backup, ask: Ask): void {
     title: 'Restore this backup?',
     msg: `This replaces all of this save's chats, profiles, nicknames and memories with the backup from ${from}. Anything newer is lost.`,
     yes: 'Restore',
-    onYes: () => restore(backup),
+    onYes: () => attempt(() => restore(backup)),
   });
 }
 
@@ -137,21 +155,29 @@ const settingsRow = (saved: SettingsBackup): PickerItem => ({
   onPick: () => confirmRestoreSettings(saved),
 });
 
+/** Undefined when they cannot be read; null when there are none. */
+async function savedSettings(): Promise<SettingsBackup | null | undefined> {
+  const read = async () => (await services.HalcyraBackup?.savedSettings?.()) ?? null;
+  return within(SETTINGS_WAIT_MS, read(), undefined);
+}
+
 async function pickBackup(): Promise<void> {
-  const module = services.HalcyraBackup;
   // From here on, not from the question: "This save" in the list means the save that is loaded now.
   const ask = askForThisSave(say, 'The game save changed. Choose the backup again.');
   say('Looking for backups...', 'busy');
-  const found = await orElse(() => Promise.all([module?.list?.(), module?.savedSettings?.()]), null);
-  if (!found) return say('The list of backups could not be read. Try again in a moment.', 'bad');
-  const [backups = [], saved] = found;
+  const [backups, saved] = await Promise.all([
+    orElse(() => services.HalcyraBackup?.list?.(), null),
+    savedSettings(),
+  ]);
+  if (!backups) return say('The list of backups could not be read. Try again in a moment.', 'bad');
+  const unread = saved === undefined ? 'Your settings backup could not be read.' : '';
   const items = [
     ...inPickerOrder(backups).map((one) => ({ ...backupRow(one), onPick: () => confirmRestore(one, ask) })),
     ...(saved ? [settingsRow(saved)] : []),
   ];
-  if (items.length === 0) return say('No backups yet. Tap Back up now to make one.');
-  say('');
-  openPicker({ title: 'Restore a backup', rowClass: 'long-row', items });
+  if (items.length === 0) return say(unread || 'No backups yet. Tap Back up now to make one.');
+  say(unread);
+  openPicker({ title: 'Restore a backup', rowClass: 'long-row', items, note: () => unread });
 }
 
 /** These need the backup module, which the phone app lacks. */
@@ -166,5 +192,6 @@ const ACTIONS = {
 export function installBackups(): void {
   defineScreen({ name: 'backup', depth: 2, onShow: drawBackup, redraw: drawAutomatic });
   onTap($('bk-auto'), flipAutomatic);
-  for (const [id, action] of Object.entries(ACTIONS)) onTap($(id), () => services.HalcyraBackup && action());
+  for (const [id, action] of Object.entries(ACTIONS))
+    onTap($(id), () => services.HalcyraBackup && attempt(action));
 }

@@ -3,6 +3,7 @@ import { GRACE, MINA } from '../../../tests/support/cast';
 import { changeBrain, pass, read, shown, startHost, tap, until } from '../../../tests/support/node';
 import type { Later } from '../../core/brain/later';
 
+const fails = () => Promise.reject(new Error('broken'));
 const KEY = 'sk-typed-by-the-player-123456';
 
 async function openSettingsPage(row: string, options: Parameters<typeof startHost>[0] = {}) {
@@ -76,6 +77,27 @@ describe('Backups', () => {
     await tap('#bk-restore');
     expect(read('#bk-status')).toEqual(['The list of backups could not be read. Try again in a moment.']);
     expect(read('#bk-last')).toEqual(['Last backup: -']);
+  });
+
+  it.each<[string, object, string, string, string[]]>([
+    ['the settings', { backupSettings: fails }, '#bk-now', '#bk-status', ['Backed up']],
+    ['the chats', { backupSave: fails }, '#bk-now', '#bk-status', ['That did not work. Try again.']],
+    ['an empty list', { list: async () => null }, '#bk-restore', '#bk-status', ['The list of backups could']],
+    [
+      'a settings backup',
+      { savedSettings: fails },
+      '#bk-restore',
+      '#pk-list .set-title, #pk-note',
+      ['Backed up by you', 'Your settings backup could not be read.'],
+    ],
+  ])('says what came of it when the brain fails with %s', async (_, broken, row, where, words) => {
+    await openSettingsPage('#set-backup-row');
+    await tap('#bk-now');
+    await pass(100);
+    changeBrain({ HalcyraBackup: broken });
+    await tap(row);
+    await pass(500);
+    expect(read(where)).toEqual(words.map((start) => expect.stringContaining(start)));
   });
 });
 
