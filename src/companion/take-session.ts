@@ -100,6 +100,7 @@ function laidOver(waiting: SessionPush, push: SessionPush): SessionPush {
 export function onSession(push: SessionPush): void {
   const owner = ownerOf(push);
   if (push.otherSave) leaveLastSave();
+  if (push.saveId) saveState().hcSaveId = push.saveId;
   if (pushes.waiting) pushes.waiting = laidOver(pushes.waiting, push);
   else if (owner && session.ownerId && owner !== session.ownerId) void swapUnderLock(push);
   else takeSession(push);

@@ -1,4 +1,4 @@
-import { device } from '../../core/host-env';
+import { device, saveState } from '../../core/host-env';
 import { clock } from '../../core/session';
 import { anchorAfter, dateOf, type SeasonAnchor, type SeasonDate } from './season';
 
@@ -19,7 +19,7 @@ export function calObserve(): void {
   const { dayNum: day, day_of_week: weekday, season, seasonLen } = clock;
   if (typeof day !== 'number') return;
   const before = cal ?? storedAnchor();
-  cal = anchorAfter(before, { day, weekday, season, seasonLen });
+  cal = anchorAfter(before, { day, weekday, season, seasonLen, save: saveState().hcSaveId });
   if (JSON.stringify(cal) !== JSON.stringify(before)) device.setJson(STORAGE_KEY, cal);
 }
 

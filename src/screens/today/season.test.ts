@@ -1,11 +1,12 @@
 import { expect, it } from 'vitest';
 import { anchorAfter, dateOf, type Look, type SeasonAnchor } from './season';
 
-const look = (day: number, weekday: string, season: string, seasonLen = 7): Look => ({
+const look = (day: number, weekday: string, season: string, seasonLen = 7, save = 'A'): Look => ({
   day,
   weekday,
   season,
   seasonLen,
+  save,
 });
 
 it.each<[string, Look[], Partial<SeasonAnchor>]>([
@@ -28,6 +29,15 @@ it.each<[string, Look[], Partial<SeasonAnchor>]>([
     'only rolls on after a gap',
     [look(1234, 'Thursday', 'Fall', 14), look(1250, 'Saturday', 'Winter', 14)],
     { anchor: 1244, guess: true },
+  ],
+  [
+    'takes the season of another save for no turn',
+    [
+      look(1002, 'Tuesday', 'Spring'),
+      look(1002, 'Tuesday', 'Spring', 7, 'B'),
+      look(1003, 'Wednesday', 'Winter', 7, 'B'),
+    ],
+    { anchor: 1000, season: 'Winter' },
   ],
   [
     'starts over in an earlier save',

@@ -9,6 +9,8 @@ export interface SeasonAnchor {
   /** The season and the running day last seen. */
   season: string;
   last: number;
+  /** The save in which that was; none while its id is unknown. */
+  save?: string;
 }
 
 export interface Look {
@@ -16,6 +18,7 @@ export interface Look {
   weekday: string;
   season: string;
   seasonLen?: number;
+  save?: string;
 }
 
 export interface SeasonDate {
@@ -41,9 +44,19 @@ function firstAnchor({ day, weekday }: Look): Pick<SeasonAnchor, 'anchor' | 'gue
   return countFits ? { anchor: HUB_DAY_ZERO, guess: false } : { anchor: day - sinceSunday, guess: true };
 }
 
+const sameSave = (known: SeasonAnchor, { save }: Look): boolean =>
+  !known.save || !save || known.save === save;
+
 /** Only a turn between two looks that are at most a day apart tells on which day the season began. */
-const justTurned = (known: SeasonAnchor, { day, season }: Look): boolean =>
-  Boolean(season && known.season) && season !== known.season && known.last >= day - 1;
+const justTurned = (known: SeasonAnchor, look: Look): boolean =>
+  Boolean(look.season && known.season) &&
+  look.season !== known.season &&
+  known.last >= look.day - 1 &&
+  sameSave(known, look);
+
+/** Right after a load the clock is still that of the save before, and so is what it says. */
+const isStale = (known: SeasonAnchor, { day, season }: Look): boolean =>
+  known.last === day && known.season === season;
 
 /** What is known after one more look at the clock. */
 export function anchorAfter(stored: SeasonAnchor | null, look: Look): SeasonAnchor {
@@ -59,6 +72,7 @@ export function anchorAfter(stored: SeasonAnchor | null, look: Look): SeasonAnch
     len,
     season: look.season || known?.season || '',
     last: day,
+    save: (known && isStale(known, look) && known.save) || look.save,
   };
 }
 
