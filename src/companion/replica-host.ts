@@ -7,6 +7,7 @@ import { fresh, sleep } from '../core/async';
 import { isRecord } from '../core/basics/text';
 import { door } from '../core/door';
 import { publish } from '../core/services';
+import { farGame } from '../screens/ports';
 import { gameUp, installLinkBanner, startLinkBanner } from './banners/link';
 import { drawServiceLines } from './banners/service';
 import { drawYoung } from './banners/young';
@@ -102,6 +103,7 @@ export function installReplica(): void {
   snapshotTaken.on('draw the service banners', ({ snapshot }) => drawServiceLines(snapshot.status));
   publish('HalcyraRemoteHost', remoteHost);
   publish('HalcyraGameUp', gameUp);
+  farGame.join({ away: () => !gameUp() });
 
   // The saved theme has to be right from the first frame.
   host.cached = readCache();

@@ -14,6 +14,15 @@ export const calling = port('calls', 'phone', {
   keyChanged(): void {},
 });
 
+export const farGame = port('the game on the PC', 'phone', {
+  /** Nobody is there to answer the phone. */
+  away: (): boolean => false,
+});
+
+/** What to say in place of a failure that only comes of a closed game. Nothing where the game is there. */
+export const openGameTo = (purpose: string): string =>
+  farGame.away() ? `Open the game on your PC to ${purpose}.` : '';
+
 export const warmUp = port('warming the service', 'game', {
   /** Wakes the maker's service ahead of a request. */
   warm(_why: string): void {},

@@ -248,6 +248,7 @@ it('goes by its copy of the key when started with the game closed, and says that
   });
   globals.HalcyraNav('patreon');
   await pass(800);
+  expect(read('#us-note')).toEqual(['Open the game on your PC to see your limits.']);
   await tap('#pat-again');
   await tap('#cf-yes');
   await pass(800);

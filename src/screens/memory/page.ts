@@ -22,6 +22,7 @@ import { sharedCfg } from '../../core/settings';
 import { TALK } from '../open-profile';
 import { feelingsLocked, forgetFeeling } from '../people/rows/feelings';
 import { sinceWhen } from '../people/when';
+import { openGameTo } from '../ports';
 import {
   drawBox,
   feelingBox,
@@ -91,7 +92,7 @@ async function summarize(): Promise<void> {
     loadMemPerson();
     say('Summarized.', 'good');
   } catch {
-    if (stillShown()) say('Could not summarize. Try again.', 'bad');
+    if (stillShown()) say(openGameTo('summarize') || 'Could not summarize. Try again.', 'bad');
   }
 }
 

@@ -14,7 +14,7 @@ import { deletePreset, leaveChoice, savePreset, setServiceModel, use } from './c
 import { drawDeveloperCard, wireDeveloperCard } from './developer-card';
 import { dirty, discard, drawTimeoutRow, fillForm, formAsSent, openKinds } from './form';
 import { show } from './load';
-import { ownSub, serviceSub } from './rules';
+import { ownSub, READY_MADE, serviceSub } from './rules';
 import { choose, pickInto, runTest } from './trials';
 import { drawUsage } from './usage-card';
 
@@ -35,7 +35,11 @@ function sideShown(): 'own' | 'cloud' | null {
 
 function drawSubLines(qb: boolean): void {
   const standing = { place: providers.info?.linkWait, needsKey: serviceOption()?.needsKey, qb };
-  setText($('pv-cloud-sub'), serviceSub({ ...standing, inUse: sideShown() === 'cloud' }));
+  const known = providers.info || qb;
+  setText(
+    $('pv-cloud-sub'),
+    known ? serviceSub({ ...standing, inUse: sideShown() === 'cloud' }) : READY_MADE,
+  );
   setText($('pv-own-sub'), ownSub(qb));
 }
 

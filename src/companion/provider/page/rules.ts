@@ -55,11 +55,14 @@ interface Standing {
   qb: boolean;
 }
 
+/** All that can be said of the service until the game has told more. */
+export const READY_MADE = 'Ready-made AI.';
+
 export function serviceSub({ place, inUse, needsKey, qb }: Standing): string {
   if (place?.waiting) return placeWords(Number(place.position) || 0);
   if (inUse && needsKey) return qb ? 'In use · paste a key in the game' : 'In use · needs a key';
   if (inUse) return 'In use';
-  return `Ready-made AI. ${qb ? `Paste a key from ${MAKER_DOMAIN}` : 'Needs Patreon (a free follow works)'}`;
+  return `${READY_MADE} ${qb ? `Paste a key from ${MAKER_DOMAIN}` : 'Needs Patreon (a free follow works)'}`;
 }
 
 export const ownSub = (qb: boolean): string =>

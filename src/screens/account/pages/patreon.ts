@@ -7,6 +7,7 @@ import { drawTick, row } from '../../../chrome/kit/rows';
 import { setStatus } from '../../../chrome/kit/states';
 import { defineScreen } from '../../../chrome/screens';
 import { $, setHidden, setNote, setText } from '../../../core/basics/dom';
+import { openGameTo } from '../../ports';
 import { accountHost, keyKeeper, patLinked } from '../host';
 import { type LimitRow, messagesRow, voiceRow } from '../rules/limits';
 import { strikeRows } from '../rules/strikes';
@@ -76,7 +77,8 @@ function usageDraw(): void {
   const { usData, usState } = limits;
   setHidden($('us-wrap'), !keyWorks());
   setHidden($('us-rows'), !usData);
-  if (usState === 'fail') setStatus($('us-note'), 'Could not load your limits right now.');
+  if (usState === 'fail')
+    setStatus($('us-note'), openGameTo('see your limits') || 'Could not load your limits right now.');
   else setStatus($('us-note'), usState === 'loading' && !usData ? 'Loading...' : '', 'busy');
   if (!usData?.messages) return;
   drawLimit('msg', messagesRow(usData.messages, Date.now()));

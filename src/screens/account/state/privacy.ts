@@ -1,6 +1,7 @@
 /** Follows the player's deletion request while Manage my data or the account page is open. */
 import { fresh } from '../../../core/async';
 import { device } from '../../../core/host-env';
+import { openGameTo } from '../../ports';
 import { accountHost, gameReport, patLinked } from '../host';
 import {
   BACKUPS_KEPT,
@@ -62,6 +63,8 @@ function warnOfBackups(): void {
   if (!state.keptSeen) patNewsSet(BACKUPS_KEPT);
 }
 
+const whyNot = (answer: PrivacyAnswer): string => openGameTo('manage your data') || privWhy(answer);
+
 export function privLeave(): void {
   if (state.keptSeen) Object.assign(state, { kept: '', keptSeen: false });
 }
@@ -88,7 +91,7 @@ async function askStatus(quiet: boolean): Promise<void> {
   // The game may have forgotten the key because of this very answer.
   if (!sameKey() && !answer.forgot) return;
   if (answer.status === 200) takeStatus(answer, quiet);
-  else if (!quiet && !kdView() && !state.kept) privSay(privWhy(answer));
+  else if (!quiet && !kdView() && !state.kept) privSay(whyNot(answer));
   takeClear(answer);
 }
 
@@ -136,7 +139,7 @@ export async function sendRequest(args: PrivacyArgs): Promise<boolean> {
   Object.assign(state, { kept: '', keptSeen: false });
   const answer = await whileBusy('Sending...', 'request', args);
   if (!isAccepted(answer)) {
-    privSay(privWhy(answer));
+    privSay(whyNot(answer));
     return false;
   }
   privSay('Request sent.', 'good');
@@ -148,6 +151,6 @@ export async function cancelRequest(): Promise<void> {
   if (state.busy) return;
   const answer = await whileBusy('Cancelling...', 'cancel', {});
   if (answer.status === 200) privSay('Request cancelled.', 'good');
-  else privSay(privWhy(answer));
+  else privSay(whyNot(answer));
   await privRefresh(true);
 }

@@ -79,18 +79,18 @@ function reasonRow({ emotion, title, reason, from, value = 0 }: MoodReason, deve
 
 const sizeOf = ({ value }: MoodReason): number => Math.abs(value || 0);
 
-/** The boxes Doing now and Feeling now. */
+/** The boxes Doing now and Feeling now. `unread` says why the game could not be asked, if so. */
 export function moodBoxes(
   feelings: Feelings | null | undefined,
-  { own, developer }: { own: boolean; developer: boolean },
+  { own, developer, unread = '' }: { own: boolean; developer: boolean; unread?: string },
 ): [doing: NowBox, feeling: NowBox] {
   const { mood, doing } = feelings ?? {};
   const reasons = [...(feelings?.reasons ?? [])].sort((a, b) => sizeOf(b) - sizeOf(a));
   if (!mood && !doing && reasons.length === 0) {
-    const nothing = own
+    const none = own
       ? 'The game has no mood for them right now.'
       : 'Not nearby, so the game has no mood for them right now.';
-    return [{ nothing }, { nothing }];
+    return [{ nothing: unread || none }, { nothing: unread || none }];
   }
   const nothing = 'Nothing in particular.';
   const smaller = reasons.length - NOW_BIG;

@@ -9,6 +9,7 @@ import type { Traits } from '../../../../core/brain/voice';
 import { devOn } from '../../../../core/build';
 import { door } from '../../../../core/door';
 import { services } from '../../../../core/services';
+import { openGameTo } from '../../../ports';
 import { profileUpdate } from '../../rows/motion';
 import { changedFor, forgetShown, profileScope } from '../../rows/scope';
 import { DASH, dimLine, kvRow } from '../../rows/values';
@@ -58,7 +59,8 @@ function drawMood({ id, kind, current }: Card, wanted: boolean): void {
   if (!boxes[1].firstChild) for (const rowsBox of boxes) show(rowsBox, { nothing: 'Reading the game...' });
   void readMood(id).then((feelings) => {
     if (!current()) return;
-    const [doing, feeling] = moodBoxes(feelings, { own: kind === 'own', developer: devOn() });
+    const unread = openGameTo('see how they are');
+    const [doing, feeling] = moodBoxes(feelings, { own: kind === 'own', developer: devOn(), unread });
     profileUpdate(() => {
       show(boxes[0], doing);
       show(boxes[1], feeling);
