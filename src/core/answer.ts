@@ -37,3 +37,32 @@ export function unwrap(answer: unknown): unknown {
 }
 
 export const isRefusal = (answer: unknown): boolean => isRecord(answer) && answer.success === false;
+
+/** The host marks an answer that it took for none. */
+export const isNoAnswer = (answer: unknown): boolean =>
+  isRefusal(answer) || (isRecord(answer) && Boolean(answer._failed));
+
+const dropGaps = <T>(value: T): T =>
+  Array.isArray(value) ? (value.filter((entry) => entry !== null) as T) : value;
+
+/** Without the empty entries that the game may leave in its lists, which would each stop a whole feature. */
+export const withoutGaps = (answer: unknown): unknown =>
+  isRecord(answer)
+    ? Object.fromEntries(Object.entries(answer).map(([name, value]) => [name, dropGaps(value)]))
+    : dropGaps(answer);
+
+function listInText(text: unknown): unknown {
+  if (typeof text !== 'string' || !text.includes('[')) return null;
+  try {
+    return parseJSON(text.slice(text.indexOf('[')));
+  } catch {
+    return null;
+  }
+}
+
+/** The list that an answer holds under one of these names, in its message, or by itself, at times as text. */
+export function findList(answer: unknown, ...names: string[]): unknown[] | null {
+  const forms = isRecord(answer) ? [...names, 'message'].map((name) => answer[name]) : [answer];
+  const lists = forms.map((form) => (Array.isArray(form) ? form : listInText(form)));
+  return dropGaps(lists.find(Array.isArray)) ?? null;
+}

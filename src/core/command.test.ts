@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import { unwrap } from './answer';
+import { findList, unwrap } from './answer';
 import { callAny, copyText } from './command';
 import { log } from './log';
 
@@ -20,6 +20,15 @@ it.each([
   [String.raw`{"name":"O\'Neil \\'"}`, { name: "O'Neil \\'" }],
   [' {broken', ' {broken'],
 ])('unwraps %j', (answer, value) => expect(unwrap(answer)).toEqual(value));
+
+it.each([
+  [[{ ref: 'a' }, null], 1],
+  [{ matches: [{ ref: 'a' }] }, 1],
+  ['2 found: [{"ref":"Mina\\\'s"},{"ref":"b"}]', 2],
+  [{ success: true, message: 'found [{"ref":"a"},null]' }, 1],
+  [{ success: false, message: '[Error] no window' }, undefined],
+  [null, undefined],
+])('finds the list in %j', (answer, count) => expect(findList(answer, 'matches')?.length).toBe(count));
 
 describe('call', () => {
   const refusal = { success: false, message: 'no' };
@@ -60,9 +69,11 @@ describe('call', () => {
   });
 });
 
-it('does not claim a refused copy, and keeps its words out of the log', async () => {
-  gameAnswers(async () => ({ success: false, data: { busy: true } }));
-  await expect(copyText({ text: 'private words' })).rejects.toThrow('not copied');
+it('does not claim a copy that failed, and keeps its words out of the log', async () => {
+  for (const answer of [{ _failed: true }, { success: false, data: { busy: true } }]) {
+    gameAnswers(async () => answer);
+    await expect(copyText({ text: 'private words' })).rejects.toThrow('not copied');
+  }
   expect(warn.mock.calls).toMatchObject([['cli', 'clipboard.copy failed', { params: { text: 13 } }]]);
 });
 

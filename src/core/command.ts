@@ -1,4 +1,4 @@
-import { isRefusal, unwrap } from './answer';
+import { isNoAnswer, isRefusal, unwrap, withoutGaps } from './answer';
 import { brief, errorText, isRecord } from './basics/text';
 import type { Ask, AskAny, AskRaw } from './commands';
 import { gate } from './gate';
@@ -51,7 +51,8 @@ async function send(command: string, params: Params): Promise<unknown> {
 }
 
 /** `call` without the types, for code whose job is to pass on whatever command it is given. */
-export const callAny: AskAny = async (command, params = {}) => unwrap(await send(command, params)) ?? null;
+export const callAny: AskAny = async (command, params = {}) =>
+  withoutGaps(unwrap(await send(command, params))) ?? null;
 
 /** Sends one game command. Never rejects: a failure leaves one line in the log. */
 export const call = callAny as Ask;
@@ -65,7 +66,7 @@ export const callOn = (background: boolean | undefined): Ask => (background ? bg
 export async function copyText({ text }: { text?: string }): Promise<unknown> {
   const raw = await send('clipboard.copy', { text: String(text ?? '') });
   const answer = unwrap(raw) ?? null;
-  if (answer === null || isRefusal(raw) || isRefusal(answer)) throw new Error('not copied');
+  if (answer === null || isNoAnswer(raw) || isNoAnswer(answer)) throw new Error('not copied');
   return answer;
 }
 

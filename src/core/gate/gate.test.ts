@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Params } from '../host-env';
 import { idWords } from './missing-text';
+import { isOverLimit } from './rules';
 
 type Game = (command: string, params: Params) => unknown;
 const never = () => new Promise(() => {});
@@ -143,6 +144,15 @@ describe('the line', () => {
     await pass(5000);
     await gate.run('test.read');
     expect(gate.status().rate).toBe(6);
+  });
+
+  it.each([
+    ['요청 제한', true],
+    ['{"success":false,"message":"rate limit"}', true],
+    ['{"success":true,"value":"rate limit"}', false],
+    [`rate limit${' and more'.repeat(30)}`, false],
+  ])('takes the text "%s" for a refusal: %s', (text, refuses) => {
+    expect(isOverLimit(text)).toBe(refuses);
   });
 
   it("refuses the old save's commands at a load, but still stores settings", async () => {

@@ -10,6 +10,7 @@ import {
   failureText,
   type GateRefusal,
   isLimit,
+  isOverLimit,
   type JobClass,
   outlivesSave,
   thingOf,
@@ -221,7 +222,7 @@ function awaitAnswer(job: Job, answer: unknown): void {
 }
 
 function answered(job: Job, answer: unknown): void {
-  if (isRefusal(answer) && isLimit(answer)) {
+  if (isOverLimit(answer)) {
     return failed(job, { code: 'RATE_LIMITED', message: failureText(answer) } satisfies GateRefusal);
   }
   calmer();

@@ -1,10 +1,12 @@
-import { unwrap } from '../answer';
+import { parseJSON, unwrap } from '../answer';
 import { isRecord, isZoi } from '../basics/text';
 import { log } from '../log';
 
 /** What the game writes where its string table has no entry. */
 const MARKER = '<MISSING STRING TABLE ENTRY>';
 const DEPTH_MOST = 12;
+/** Where an answer may lie as JSON text. Any other text is somebody's words, such as a stored setting. */
+const PAYLOADS = ['result', 'data', 'message'];
 
 type Fields = Record<string, unknown>;
 type ReadCareer = (entityId: number) => Promise<unknown>;
@@ -58,26 +60,38 @@ function nameJob(zoi: Fields, readCareer: ReadCareer): void {
   else if (name === undefined) void learnJobName(id, readCareer);
 }
 
+function blankOne(fields: Fields, name: string, readCareer: ReadCareer): void {
+  fields[name] = '';
+  if (Array.isArray(fields)) return;
+  // A text the game has but could not give stays apart from no text at all.
+  fields._notext = { ...(fields._notext as Fields), [name]: 1 };
+  if (name === 'job_name') nameJob(fields, readCareer);
+}
+
+/** Gives JSON text as text again, so that the answer keeps its form. */
+function blankInText(text: string, depth: number, readCareer: ReadCareer): string {
+  if (!text.includes(MARKER) || !/^\s*[{[]/.test(text)) return text;
+  const answer = parseJSON(text);
+  blankMarkers(answer, depth, readCareer);
+  return JSON.stringify(answer);
+}
+
 function blankMarkers(node: unknown, depth: number, readCareer: ReadCareer): void {
   if (typeof node !== 'object' || node === null || depth > DEPTH_MOST) return;
   const fields = node as Fields;
   for (const [name, value] of Object.entries(fields)) {
-    if (value !== MARKER) {
-      blankMarkers(value, depth + 1, readCareer);
-      continue;
-    }
-    fields[name] = '';
-    if (Array.isArray(node)) continue;
-    // A text the game has but could not give stays apart from no text at all.
-    fields._notext = { ...(fields._notext as Fields), [name]: 1 };
-    if (name === 'job_name') nameJob(fields, readCareer);
+    if (value === MARKER) blankOne(fields, name, readCareer);
+    else if (typeof value !== 'string') blankMarkers(value, depth + 1, readCareer);
+    else if (PAYLOADS.includes(name)) fields[name] = blankInText(value, depth + 1, readCareer);
   }
 }
 
 /** Blanks the marker in an answer, in place. A job without a text is named from its id from the next answer on. */
 export function noMissing(answer: unknown, readCareer: ReadCareer): unknown {
+  if (answer === MARKER) return '';
   try {
+    if (typeof answer === 'string') return blankInText(answer, 0, readCareer);
     blankMarkers(answer, 0, readCareer);
   } catch {}
-  return answer === MARKER ? '' : answer;
+  return answer;
 }

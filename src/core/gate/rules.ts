@@ -1,3 +1,4 @@
+import { isRefusal, parseJSON } from '../answer';
 import { isRecord } from '../basics/text';
 import type { Params } from '../host-env';
 
@@ -18,6 +19,7 @@ export interface GateRefusal {
 }
 
 const GATE_ANSWER_MS = 20_000;
+const REFUSAL_TEXT_MAX = 200;
 const GATE_SLOW: Record<string, number> = {
   'gedcom.export': 120_000,
   'world.list_characters': 60_000,
@@ -117,3 +119,17 @@ export const failureText = (failure: unknown): string =>
 /** The game's "too many commands". */
 export const isLimit = (failure: unknown): boolean =>
   codeOf(failure) === 'RATE_LIMITED' || /요청 제한|rate.?limit/i.test(failureText(failure));
+
+/**
+ * An answer that refuses a command for the same reason. It may come as text, in JSON or in bare words; a longer
+ * text is what was asked for, and may hold such words itself.
+ */
+export function isOverLimit(answer: unknown): boolean {
+  if (typeof answer !== 'string') return isRefusal(answer) && isLimit(answer);
+  if (answer.length > REFUSAL_TEXT_MAX) return false;
+  try {
+    return isOverLimit(parseJSON(answer));
+  } catch {
+    return isLimit(answer);
+  }
+}

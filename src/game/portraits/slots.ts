@@ -1,19 +1,10 @@
-import { parseJSON } from '../../core/answer';
-import { fullName, isRecord } from '../../core/basics/text';
+import { findList } from '../../core/answer';
+import { fullName } from '../../core/basics/text';
 import type { SaveSlot } from '../../core/commands/files';
 import type { Household } from '../../core/commands/people';
 
 /** One save of a playthrough. The game keeps a Zoi's portrait in the slot in which it was made. */
 export type Slot = SaveSlot & { folder: string };
-
-function asArray(answer: unknown): unknown {
-  if (isRecord(answer)) return answer.saves ?? answer.slots;
-  try {
-    return typeof answer === 'string' ? parseJSON(answer.slice(answer.indexOf('['))) : answer;
-  } catch {
-    return null;
-  }
-}
 
 export function slotsOfHousehold(slots: Slot[], { members = [] }: Household): Slot[] {
   const names = members.map((member) => fullName(member).toLowerCase());
@@ -22,9 +13,9 @@ export function slotsOfHousehold(slots: Slot[], { members = [] }: Household): Sl
 
 /** The household's own come first: slots of two playthroughs may have one name. Null when it is no list of saves. */
 export function usableSlots(answer: unknown, household: Household): Slot[] | null {
-  const listed = asArray(answer);
-  if (!Array.isArray(listed)) return null;
-  const slots: Slot[] = listed.filter((slot) => slot?.folder && !slot.is_broken);
+  const listed = findList(answer, 'saves', 'slots') as Slot[] | null;
+  if (!listed) return null;
+  const slots = listed.filter((slot) => slot.folder && !slot.is_broken);
   return [...new Set([...slotsOfHousehold(slots, household), ...slots])];
 }
 

@@ -1,4 +1,5 @@
 import { render } from '../../chrome/screens';
+import { isNoAnswer } from '../../core/answer';
 import { fresh, guarded, within } from '../../core/async';
 import { msSince } from '../../core/basics/numbers';
 import { isRecord, isZoi } from '../../core/basics/text';
@@ -31,7 +32,7 @@ async function readJailed(id: string, background = false): Promise<boolean> {
   const sameWorld = fresh(() => [world.gen]);
   const status = await callOn(background)('crime.get_status', { entity_id: id });
   const jailed = Boolean(status?.serving_sentence);
-  if (status && sameWorld()) jailAnswers.set(id, { at: Date.now(), jailed });
+  if (status && !isNoAnswer(status) && sameWorld()) jailAnswers.set(id, { at: Date.now(), jailed });
   return jailed;
 }
 

@@ -1,3 +1,4 @@
+import { findList } from '../../core/answer';
 import { call } from '../../core/command';
 import type { CalendarEventRow } from '../../core/commands/town';
 import { readableEvent } from '../../world/event-names';
@@ -41,7 +42,7 @@ export async function loadHolidays(): Promise<void> {
   reading = true;
   try {
     const table = await call('data.table_get_all', { alias: 'CalendarEvent' });
-    const rows: CalendarEventRow[] = Array.isArray(table) ? table.filter((row) => row && idOf(row)) : [];
+    const rows = ((findList(table) ?? []) as CalendarEventRow[]).filter(idOf);
     eventTable.titles = await titlesOf(rows);
     eventTable.holidays = rows.flatMap((row) => holidayOf(row, eventTable.titles));
     todayCard.changed();

@@ -4,5 +4,5 @@ export { startCompanion } from './companion';
 export { chatOf, failWith, silence } from './far-game';
 export { startHost } from './game-host';
 export { fill, key, mouse, read, screen, shown, tap, WORD_LIST } from './page';
-export { gameAlone } from './simulated-game';
+export { gameAlone, type Reply } from './simulated-game';
 export { pass, settled, slowly, until } from './time';

@@ -12,6 +12,13 @@ import { slowly } from './time';
 
 type CommandName = keyof typeof COMMANDS;
 
+/** The envelope in which the game answers. */
+export interface Reply {
+  success?: boolean;
+  message?: string;
+  data?: unknown;
+}
+
 /** The data of an answer, or a function that gives it, at once or as a promise. What it throws is a rejection. */
 type Answer = ((params: Params) => unknown) | object | string | null;
 export type Answers = { [Name in CommandName]?: Answer };
@@ -25,6 +32,8 @@ export interface GameSetup {
   settings?: Settings;
   /** Commands that answer this in place of what the game would. */
   answers?: Answers;
+  /** Changes the form in which every answer comes. */
+  form?: (answer: Reply) => unknown;
   /** How long each command takes. No time unless said. */
   answerMs?: number;
   /** The disk of an earlier game, to carry on from. */
@@ -51,6 +60,7 @@ export function simulateGame({
   state,
   settings,
   answers = {},
+  form = (answer) => answer,
   answerMs,
   disk = openDisk(),
 }: GameSetup = {}) {
@@ -64,7 +74,7 @@ export function simulateGame({
   answer(answers);
 
   function send(command: string, params: Params): Promise<unknown> {
-    const answered = execute(game, command, params);
+    const answered = execute(game, command, params).then((answer) => form(answer as Reply));
     return answerMs ? answered.finally(() => slowly(answerMs, null)) : answered;
   }
 

@@ -1,17 +1,15 @@
-import { isRefusal, unwrap } from '../../../core/answer';
-import { asText, isRecord } from '../../../core/basics/text';
+import { findList, isRefusal, unwrap } from '../../../core/answer';
+import { asText } from '../../../core/basics/text';
 import { cli } from '../../../core/command';
 import { OWN_MOD } from '../lua/store';
-import { asMatches } from '../window/game-ui';
 
 const ID_CHARACTERS = `[^/\\\\\\s"',:]*`;
 const OWN_MOUNT = new RegExp(`${ID_CHARACTERS}${OWN_MOD}${ID_CHARACTERS}`);
 
 function modEntries(answer: unknown): unknown[] | null {
   if (isRefusal(answer)) return null;
-  const named = isRecord(answer) ? [answer.mods, answer.list, answer.uimods] : [];
-  const entries = named.find(Array.isArray) ?? asMatches(answer);
-  return entries.length > 0 ? entries : null;
+  const entries = findList(answer, 'mods', 'list', 'uimods', 'matches');
+  return entries?.length ? entries : null;
 }
 
 /** The UI mods that the game has mounted; null when it does not list them. */

@@ -1,6 +1,6 @@
 import { hideBanner } from '../../../chrome/notices/banner';
 import { motion } from '../../../chrome/tween';
-import { isRefusal, unwrap } from '../../../core/answer';
+import { isNoAnswer, isRefusal, unwrap } from '../../../core/answer';
 import { $ } from '../../../core/basics/dom';
 import { msSince } from '../../../core/basics/numbers';
 import { brief, isRecord } from '../../../core/basics/text';
@@ -46,7 +46,7 @@ export const steppingAside = (): boolean => check.hiding || view.gameBlocked;
 export async function blockLook(): Promise<BlockingReport | 'lost' | null> {
   try {
     const raw = await cli('ui.get_blocking');
-    if (isRefusal(raw) || (isRecord(raw) && raw._failed)) return null;
+    if (isNoAnswer(raw)) return null;
     const reports = [raw, unwrap(raw)].filter(isRecord);
     return reports.find((report) => 'blocked' in report && !isRefusal(report)) ?? null;
   } catch (failure) {

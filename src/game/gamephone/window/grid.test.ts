@@ -1,7 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { Widget } from '../../../core/commands/ui';
 import { scaled } from '../rect';
-import { asMatches } from './game-ui';
 import { measure, type Sight } from './grid';
 
 const COLUMNS = [1492, 1572, 1652, 1732];
@@ -65,15 +64,4 @@ describe('measuring the phone', () => {
   ])('%s are no home screen, and move nothing', (_, buttons) => {
     expect(measure(sight({ buttons })).found).toEqual({ home: false, native: null });
   });
-});
-
-it.each([
-  [[{ ref: 'a' }], 1],
-  [{ matches: [{ ref: 'a' }] }, 1],
-  ['2 found: [{"ref":"Mina\\\'s"},{"ref":"b"}]', 2],
-  [{ message: 'found [{"ref":"a"}]' }, 1],
-  ['found [broken', 0],
-  [null, 0],
-])('reads the matches in %j', (answer, count) => {
-  expect(asMatches(answer)).toHaveLength(count);
 });

@@ -124,7 +124,7 @@ export function readAll(occasion: Occasion) {
     turn: ofReply(() => readPlan(occasion, stats, live)),
     selfFacts: ofReply(() => chat?.selfFacts?.(responder, said)),
     pronouns: ofRuza(() => readPronouns(sender)),
-    place: ofRuza(() => togetherAt(sender, responder)),
+    place: ofRuza(() => orElse(() => togetherAt(sender, responder), '')),
   });
 }
 

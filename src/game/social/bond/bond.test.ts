@@ -28,16 +28,18 @@ it.each([
   expect(typeof step === 'string' ? step : { target: step.target, d: moveOf(step).d }).toEqual(gives);
 });
 
-it("reads the game's two ways of saying yes", () => {
+it("reads the game's three ways of saying yes", () => {
   const answers = [
     { stats_set: 1 },
     'Set 2 stats',
+    { success: true, message: 'Set 1 stat(s)' },
     { stats_set: 0 },
     'Set 0 stats',
+    { success: true, message: 'Set 0 stat(s)' },
     { success: false },
     null,
   ];
-  expect(answers.map(wasAccepted)).toEqual([true, true, false, false, false, false]);
+  expect(answers.map(wasAccepted)).toEqual([true, true, true, false, false, false, false, false]);
 });
 
 async function town() {

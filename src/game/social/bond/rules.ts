@@ -81,9 +81,10 @@ export function moveOf({ kind, amount, average, target }: Step): BondMove {
   return { kind, d: cutShort ? Math.trunc(target - average) || 0 : amount };
 }
 
+/** The game gives the number of values that it has set, or says it in words. */
 export function wasAccepted(answer: unknown): boolean {
-  const count = isRecord(answer) ? answer.stats_set : /Set (\d+) stat/.exec(String(answer))?.[1];
-  return Number(count) > 0;
+  const { stats_set, message } = isRecord(answer) ? answer : { message: answer };
+  return Number(stats_set ?? /Set (\d+) stat/.exec(String(message))?.[1]) > 0;
 }
 
 /** "Friendship +2 · Romance −2 · now together". The chat tells it from other notes by its start. */
