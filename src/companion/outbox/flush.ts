@@ -1,3 +1,4 @@
+import { gameMinute } from '../../core/clock';
 import { gameWasAway } from '../link';
 import { samePhone } from '../replica/compare';
 import { replica } from '../replica/record';
@@ -6,7 +7,7 @@ import { askAgain, originNow, redraw, zoiChanged } from './ask';
 import { settle } from './bubbles';
 import { notDone } from './not-done';
 import { dequeue, outbox, relink, storeOutbox } from './queue';
-import { type Entry, isReady, isText, isUnsaid, sameZoi, turnsStrict } from './rules';
+import { type Entry, isAhead, isReady, isText, isUnsaid, sameZoi, turnsStrict } from './rules';
 import { isOnUnsent } from './unsent';
 import { keptChangeWords, timedOut } from './words';
 
@@ -42,7 +43,8 @@ async function pass(): Promise<boolean> {
   const refused: Entry[] = [];
   // What comes behind it for the same Zoi stays behind it, should the game be back with them by now.
   const isHeldUp = ({ origin }: Entry) => refused.some((entry) => sameZoi(entry.origin, origin));
-  const mayGo = (entry: Entry) => isReady(entry, originNow()) && !isHeldUp(entry) && !isOnUnsent(entry);
+  const mustWait = (entry: Entry) => isOnUnsent(entry) || isAhead(entry, gameMinute());
+  const mayGo = (entry: Entry) => isReady(entry, originNow()) && !isHeldUp(entry) && !mustWait(entry);
   const next = () => outbox.entries.find(mayGo);
   let anyGone = false;
   for (let entry = next(); entry; entry = next()) {
@@ -54,7 +56,7 @@ async function pass(): Promise<boolean> {
     refused.push(entry);
     passedOver(entry);
   }
-  outbox.retry ||= outbox.entries.some(isOnUnsent);
+  outbox.retry ||= outbox.entries.some(mustWait);
   return anyGone;
 }
 

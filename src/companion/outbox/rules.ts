@@ -36,6 +36,8 @@ export type TextEntry = Entry &
     id: string | undefined;
     /** The message before it in its chat; empty for the first one. Entries of older versions lack it. */
     after?: string;
+    /** The game's minute at which it was written. */
+    minute?: number | null;
   };
 
 export const isText = (entry: Entry): entry is TextEntry => 'msg' in entry;
@@ -46,6 +48,10 @@ export const sameZoi = (a: Context, b: Context | null): boolean =>
   a.saveId === b?.saveId && a.ownerId === b.ownerId;
 
 export const sameOrigin = (a: Origin, b: Origin | null): boolean => sameZoi(a, b) && a.linkId === b?.linkId;
+
+/** An older copy of the save is loaded, which has the same id and gets no text from its own future. */
+export const isAhead = (entry: Entry, now: number | null): boolean =>
+  isText(entry) && now !== null && (entry.minute ?? 0) > now;
 
 /** The game makes a memory edit for whichever Zoi it names; everything else waits for its own. */
 export function isReady(entry: Entry, now: Origin | null): boolean {

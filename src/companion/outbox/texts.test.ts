@@ -181,6 +181,26 @@ it('keeps a Try again for texts that the game has, while it is closed', async ()
   expect(game.sent('threads.retry')).toMatchObject([{ other: SORA, context: { ownerId: MINA } }]);
 });
 
+it('keeps a text, with its tapback, for the newest copy of the save while an older one is open', async () => {
+  const phone = await startCompanion();
+  const { game, door } = phone;
+  game.setOpen(false);
+  door.threads.send(SORA, 'See you at seven');
+  await pass(100);
+  door.threads.react(SORA, door.threads.get(SORA)?.msgs.at(-1)?.id ?? '', 'love');
+  await pass(100);
+  const { clock } = game.state.session;
+  game.state.session.clock = { ...clock, dayNum: 1 };
+  game.setOpen(true);
+  await pass(200);
+  door.threads.send(SORA, 'Hi');
+  await pass(200);
+  expect(game.sent('threads.send').map(({ text }) => text)).toEqual(['Hi']);
+  game.session({ clock });
+  await pass(200);
+  expect(game.ops(/send|react/)).toEqual(['threads.send', 'threads.send', 'threads.react']);
+});
+
 it('keeps a failed text above what is newer', async () => {
   const { game, door } = await startCompanion({
     before: (game) => game.answer({ 'threads.send': failWith('no') }),

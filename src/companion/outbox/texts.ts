@@ -1,3 +1,4 @@
+import { gameMinute } from '../../core/clock';
 import type { ArgsOf } from '../link/protocol/ops';
 import { ask, askAgain, canWait, newEntry, originNow, redraw } from './ask';
 import { idBefore, settle } from './bubbles';
@@ -50,8 +51,8 @@ export async function sendMsg<Name extends TextOp>(
 ): Promise<void> {
   const origin = originNow();
   if (origin) {
-    const after = idBefore(bubble);
-    return sendEntry({ ...newEntry(op, args, origin), ...bubble, id: bubble.msg.id, after });
+    const place = { id: bubble.msg.id, after: idBefore(bubble), minute: gameMinute() };
+    return sendEntry({ ...newEntry(op, args, origin), ...bubble, ...place });
   }
   await ask(op, args).catch(() => {
     bubble.msg.rc = 'failed';
@@ -83,6 +84,6 @@ export async function sendAgain(texts: readonly TextEntry[], retry: () => unknow
   const origin = originNow();
   if (!origin || texts.length === 0) return void retry();
   for (const { msg } of texts) msg.rc = 'sent';
-  await Promise.all(texts.map((text) => sendEntry({ ...text, origin })));
+  await Promise.all(texts.map((text) => sendEntry({ ...text, origin, minute: gameMinute() })));
   if (sameZoi(origin, originNow())) retry();
 }

@@ -29,8 +29,12 @@ export function dropUnsent(goes: (text: TextEntry) => boolean): void {
 }
 
 /** A tapback on a text that the game has yet to store would be lost. */
-export const isOnUnsent = ({ args }: Entry): boolean =>
-  unsent.texts.some(({ id, msg }) => msg.rc === 'sent' && 'id' in args && args.id === id);
+export function isOnUnsent(entry: Entry): boolean {
+  const { args } = entry;
+  if (isText(entry) || !('id' in args)) return false;
+  const texts = [...unsent.texts, ...outbox.entries.filter(isText)];
+  return texts.some(({ id, msg }) => id === args.id && msg.rc !== 'failed');
+}
 
 /** A snapshot holds them, or their chat was cleared and would come back with them. */
 export function forgetTexts(goes: (text: TextEntry) => boolean): void {
