@@ -109,6 +109,8 @@ describe('Try again', () => {
     for (const id of ids.slice(0, 2)) page.threads.remember(FELIX, id, true);
     page.ai.next(answer);
     page.threads.reroll(FELIX, 'meet me at six');
+    // The memory has been saved by now, and the game may close at any moment.
+    expect(page.savedLines().slice(0, 2)).toEqual(['Mina: meet me at five (read)', 'Felix: love that']);
     await page.settle();
     const pinned = brain.HalcyraMemory.mem?.(FELIX, MINA, true) as MemoryRecord;
     expect(pinned.items.map(({ t }) => t)).toEqual(remembered);

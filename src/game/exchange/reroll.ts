@@ -13,13 +13,10 @@ import { rememberDm, reword } from '../store/remember';
 import { startExchange } from './start';
 import { takeBondBack } from './state/reply-bond';
 
-/** Gives the words it replaced; null when there is nothing new in `words`. */
-function edit(conv: Conversation, text: Message, words: unknown): string | null {
-  const [before, after] = [text.t, typeof words === 'string' ? words.trim() : ''];
-  if (!after || after === before) return null;
-  reword(conv, text, cutAt(after, EDIT_MAX));
-  text.edited = true;
-  return before;
+/** Null when there is nothing new in `words`. */
+function newWords(text: Message, words: unknown): string | null {
+  const given = typeof words === 'string' ? words.trim() : '';
+  return given && given !== text.t ? cutAt(given, EDIT_MAX) : null;
 }
 
 function takeReplyOut(
@@ -27,19 +24,18 @@ function takeReplyOut(
   { user, first, other, n }: RerollInfo,
   newText?: string,
 ): PendingTry {
+  const edit = newWords(user, newText);
   const backup = conv.msgs.splice(conv.msgs.indexOf(user) + 1);
   const taken = textsOf(backup);
   const texts = taken.map(({ t }) => t);
-  const remembered = taken.filter(({ mem }) => mem);
-  for (const text of remembered) rememberDm(conv, text, false);
   const pending: PendingTry = {
     n: n + 1,
     tried: [...(first.rrTried ?? []), texts.join(' ')],
     texts,
     backup,
-    remembered,
+    remembered: taken.filter(({ mem }) => mem),
     userId: user.id,
-    oldText: edit(conv, user, newText),
+    oldText: edit === null ? null : user.t,
     undone: takeBondBack(backup, user.from, other),
     seq: gameLoadSeq(),
     note: taken.find(({ usedNote }) => usedNote)?.usedNote ?? '',
@@ -48,6 +44,12 @@ function takeReplyOut(
   };
   const unhold = holdStoredForm(conv, pending);
   user.rc = 'delivered';
+  // Each change of a memory saves the game, which from here on keeps the old reply.
+  for (const text of pending.remembered) rememberDm(conv, text, false);
+  if (edit !== null) {
+    reword(conv, user, edit);
+    user.edited = true;
+  }
   return pending;
 }
 
