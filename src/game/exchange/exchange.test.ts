@@ -227,17 +227,20 @@ describe('texts that cannot get through', () => {
 
   it('wait for the release when it is the sender who is in jail', async () => {
     const page = await startTexting();
+    await exchange(page, 'zero', replies({ status: 'read', texts: [] }));
     page.sandbox.jail(CAST.played);
+    await pass(60_000);
     await exchange(page, 'one');
     await page.setClock(21);
     await pass(120_000);
     const note = 'note: Mina is in jail. The text goes out after the release.';
-    expect([page.savedLines(), page.prompts()]).toEqual([['Mina: one (sent)', note], []]);
+    expect(page.savedLines()).toEqual(['Mina: zero (read)', 'Mina: one (sent)', note]);
+    expect(page.prompts()).toHaveLength(1);
     page.sandbox.jail(CAST.played, false);
     await pass(60_000);
     await page.setClock(22);
     await pass(180_000);
-    expect(page.lines()).toEqual(['Mina: one (read)', note, 'Felix: ok']);
+    expect(page.lines()).toEqual(['Mina: zero (read)', 'Mina: one (read)', note, 'Felix: ok']);
   });
 
   it('go through again after a release', async () => {

@@ -1,6 +1,7 @@
 import { render } from '../../chrome/screens';
 import { firstName } from '../../conversations/names';
 import { convKey } from '../../conversations/pair';
+import { since } from '../../conversations/texts';
 import { guarded } from '../../core/async';
 import { gate } from '../../core/gate';
 import { saveGame } from '../../core/host-env';
@@ -86,13 +87,14 @@ function passBlock(start: Start): Obstacle | null {
   return passBlock(start);
 }
 
-/** Their texts wait for the release. Each check-back ends here too, and says nothing new. */
-function holdUntilRelease({ conv, sender, responder, event, rr }: Admitted): void {
+/** Their texts wait for the release, which is said once. Each check-back ends here too, and brings no new text. */
+function holdUntilRelease({ conv, sender, responder, why, event, rr }: Admitted): void {
   if (event || rr) return;
-  if (!conv.wait) {
-    push(conv, sender, 'note', `${firstName(conv, sender)} is in jail. The text goes out after the release.`);
-  }
-  oweReply({ conv, sender, responder }, { status: 'unread' });
+  const owed = why === 'check-back' ? conv.wait : undefined;
+  const note = `${firstName(conv, sender)} is in jail. The text goes out after the release.`;
+  const sinceAnswer = since(conv.msgs, ({ k, from }) => k === 'text' && from === responder);
+  if (!owed && !sinceAnswer.some(({ t }) => t === note)) push(conv, sender, 'note', note);
+  oweReply({ conv, sender, responder }, { status: owed?.status ?? 'unread' });
   saveGame();
   render();
 }
