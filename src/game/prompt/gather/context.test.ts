@@ -48,7 +48,6 @@ describe('the facts', () => {
       "Mina Park's last birthday was 7 days ago (they grew into the Adult life stage).",
     ]);
     expect(ctx.factsNow).toEqual([
-      'Where you are right now: Corner Cafe',
       'How you feel about Mina Park (relationship stats): Friendship 42, Romance 0',
       'It is 19:05 on Tuesday, weather outside: Clear, Spring.',
     ]);

@@ -75,11 +75,10 @@ function timeLine({ isReply, burst, readable }: Occasion, { now = '' }: LiveRead
   return `${parts.join(', ')}.`;
 }
 
+/** Only the live readout says where the Zoi is: the place in the phone's contacts may be hours old. */
 export function changingFacts(occasion: Occasion, { stats, place }: Reads, live: LiveReadout): string[] {
   const { other } = occasion;
-  const site = contactEntry(occasion)?.current_site;
   return present(
-    !live.who && !live.now && site && `Where you are right now: ${site}`,
     statsLine(other, stats),
     timeLine(occasion, live),
     place && T('dm.together', { other, place }),
