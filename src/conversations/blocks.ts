@@ -31,6 +31,14 @@ export const hasRoomForBlock = ({ block }: Conversation, by: string, own: boolea
 /** Says that a block was set, or that it has ended. */
 export const isBlockNote = ({ k, t }: Message): boolean => k === 'note' && / (un)?blocked /.test(t);
 
+/** Leaves the blocks standing, but nothing of what was said in the chat before them. */
+export function forgetReasons(conv: Conversation): void {
+  for (const block of layers(conv)) {
+    delete block.why;
+    delete block.ask;
+  }
+}
+
 export const holdsBlock = (conv: Chat, block: Block): boolean => layers(conv).includes(block);
 
 /** How often that Zoi has blocked in this chat, counting the block that stands. */

@@ -355,15 +355,20 @@ describe('a deletion', () => {
   }
 
   it('of everything clears this PC once, and only after the service has done its part', async () => {
-    const { maker, chats, clearAll, cfg, phone, sandbox } = await requested('#pr-b');
+    const { maker, chats, clearAll, cfg, phone, sandbox, wf } = await requested('#pr-b');
     await pass(31_000);
     expect(chats()).toBeGreaterThan(0);
+    const [chat] = Object.values(wf.state.convos ?? {});
+    Object.assign(chat ?? {}, { block: { by: chat?.ids[1], why: 'what was said about the goose' } });
     maker.decide('deleted');
     const answers = Promise.all([phone.privacy('status'), phone.privacy('status')]);
     await pass(1000);
     expect(await answers).toMatchObject([{ forgot: true, cleared: true }, { forgot: true }]);
     expect([chats(), clearAll.mock.calls, cfg().key, cfg().privacy?.done]).toEqual([0, [[false]], '', true]);
     expect(sandbox.savedState()).toHaveProperty('hcPrivCleared');
+    // The block itself stands.
+    const left = Object.values(sandbox.savedState().convos ?? {}).map(({ block }) => block);
+    expect(left).toContainEqual({ by: chat?.ids[1] });
   });
 
   it("is not called cancelled on the word of a proxy's page", async () => {

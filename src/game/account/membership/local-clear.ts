@@ -2,6 +2,7 @@
  * The chats that a deletion request clears on this PC, once the service has deleted its part. The settings name
  * the saves that wait for it, so nothing is forgotten with the key, by a failure or while another save is played.
  */
+import { forgetReasons } from '../../../conversations/blocks';
 import { sameLoad } from '../../../core/async';
 import { errorText, isRecord } from '../../../core/basics/text';
 import { door } from '../../../core/door';
@@ -36,6 +37,7 @@ async function clearChats(): Promise<void> {
   }
   if (!loadUnchanged()) throw new Error('another save was loaded meanwhile');
   await door.threads.clear(Object.keys(convos()));
+  Object.values(convos()).forEach(forgetReasons);
   delete saveState().hcSetAside;
   saveState().hcPrivCleared = Date.now();
   saveGame();
