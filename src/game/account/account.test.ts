@@ -399,13 +399,18 @@ describe('a deletion', () => {
   });
 
   it('tries the chats again that were not cleared at first, also without the key', async () => {
-    const { maker, chats, cfg } = await requested('#pr-b');
+    const { maker, chats, cfg, phone } = await requested('#pr-b');
     changeBrain({ HalcyraChat: { talkChats: () => Promise.reject(new Error('busy')) } });
     maker.decide('deleted');
     await until(() => read('#pr-note').join().startsWith('The chats on this PC are not cleared yet'), 31_000);
     expect([cfg().key, chats() > 0]).toEqual(['', true]);
     changeBrain({ HalcyraChat: { talkChats: async () => [] } });
     await until(() => chats() === 0 && read('#pr-note').length === 0, 31_000);
+
+    phone.open('settings');
+    phone.open('mydata');
+    await pass(500);
+    expect(read('#pr-title, #pr-note')).toEqual(['Done: your data was deleted']);
   });
 
   it('clears the chats too when the answer to the request was lost', async () => {

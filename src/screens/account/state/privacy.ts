@@ -91,7 +91,8 @@ async function askStatus(quiet: boolean): Promise<void> {
   // The game may have forgotten the key because of this very answer.
   if (!sameKey() && !answer.forgot) return;
   if (answer.status === 200) takeStatus(answer, quiet);
-  else if (!quiet && !kdView() && !state.kept) privSay(whyNot(answer));
+  // Once the key was deleted too, only the game is asked, for what it still has to clear.
+  else if (!quiet && patLinked() && !kdView() && !state.kept) privSay(whyNot(answer));
   takeClear(answer);
 }
 
