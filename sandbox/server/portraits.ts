@@ -40,8 +40,8 @@ export function portraits(): Connect.NextHandleFunction {
       if (album) shelves.get(url.slice(PORTRAITS_PATH.length))?.put(album as Album);
       return void response.end();
     }
-    if (url.includes('/pics/p2/nimbla.ged')) return void response.end('0 HEAD\n0 TRLR\n');
-    const id = url.match(/\/pics\/p2\/portraits\/(\d+)\.png/)?.[1];
+    if (/\/pics\/p2\/.*\.ged/.test(url)) return void response.end('0 HEAD\n0 TRLR\n');
+    const id = url.match(/\/pics\/p2\/.*portraits\/(\d+)\.png/)?.[1];
     if (!id) return next();
     const cookie = portraitCookie(headers.host?.split(':')[1] ?? '');
     const loaded = headers.cookie?.match(new RegExp(`${cookie}=(\\w+)`))?.[1] ?? '';

@@ -6,12 +6,13 @@ import { lockPortrait } from '../../screens/lock';
 import { reloadCard } from '../../screens/open-profile';
 import { jpegAddress, photoFile } from '../../world/portraits/photo';
 import { closeAlbum, photosRead, storedPhoto } from './album';
-
-const PORTRAIT_DIR = 'pics/p2/portraits/';
+import { viewFolder } from './slots';
 
 // The view remembers an image that failed to load, so every copy of the portraits gets new addresses.
 const stamps = {
   copied: 0,
+  /** The playthrough that they are of; empty while there are none. */
+  playthrough: '',
   /** The save whose Ruza they show. */
   saveId: '',
   grownUp: {} as Record<string, number>,
@@ -28,15 +29,15 @@ function redrawPortraits(): void {
   services.HalcyraChat?.refreshHead?.();
 }
 
-export function portraitsCopied(): void {
-  Object.assign(stamps, { copied: Date.now(), saveId: saveId() });
+export function portraitsCopied(playthrough: string): void {
+  Object.assign(stamps, { copied: Date.now(), playthrough, saveId: saveId() });
   redrawPortraits();
 }
 
 /** The same ids are other people now: everybody is a shape until their own portraits are copied. */
 export function forgetPortraits(): void {
   const shown = stamps.copied > 0 || photosRead();
-  Object.assign(stamps, { copied: 0, saveId: '' });
+  Object.assign(stamps, { copied: 0, playthrough: '', saveId: '' });
   closeAlbum();
   if (shown) redrawPortraits();
 }
@@ -52,9 +53,9 @@ export function outdatePortrait(id: string): void {
 }
 
 function gamePortrait(id: string): string[] {
-  if (!stamps.copied) return [];
+  if (!stamps.playthrough) return [];
   const version = [stamps.copied, stamps.grownUp[id]].filter(Boolean).join('-');
-  return [`${PORTRAIT_DIR}${id}.png?v=${version}`];
+  return [`${viewFolder(stamps.playthrough)}/portraits/${id}.png?v=${version}`];
 }
 
 /** The game's portrait stands behind a photo that is a picture file, which may be missing. */

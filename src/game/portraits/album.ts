@@ -1,7 +1,7 @@
 /** The Ruza' photos of one playthrough, kept in the settings store and mirrored in the backup. */
 import { jsonOf } from '../../ai/json';
 import { render } from '../../chrome/screens';
-import { errorText, idHash, isZoi } from '../../core/basics/text';
+import { errorText, isZoi } from '../../core/basics/text';
 import { call } from '../../core/command';
 import { host } from '../../core/host-env';
 import { log } from '../../core/log';
@@ -9,6 +9,7 @@ import { services } from '../../core/services';
 import { reloadCard } from '../../screens/open-profile';
 import { cleanPhoto, PHOTO_UNUSABLE, photoFile, photoGood, photoPrint } from '../../world/portraits/photo';
 import { photoHeal } from './picker';
+import { cleanedName, plainName } from './slots';
 
 export const STILL_LOADING = 'The game is still loading. Try again in a moment.';
 
@@ -36,11 +37,7 @@ const newAlbum = (folder: string, section: string): Album => ({
   loading: true,
 });
 
-const cleanSection = (folder: string) => `ui/phone/photos_${folder.replace(/[^\w-]/g, '_')}`;
-
-/** Cleaned names in other scripts are all alike, so a number tells them apart. */
-const photoSection = (folder: string) =>
-  /[^ -~]/.test(folder) ? `${cleanSection(folder)}_${idHash(folder).toString(36)}` : cleanSection(folder);
+const photoSection = (name: string) => `ui/phone/photos_${name}`;
 
 async function cfgGet({ section }: Album, key: string): Promise<string> {
   const stored = await call('uimod.cfg_load', { mod_id: host.wf?.MOD_ID, section, key });
@@ -113,7 +110,7 @@ async function mirror(stored: Album): Promise<void> {
 
 /** Older photos may still stand under the cleaned name alone. They stay there, since others may share it. */
 async function takeOver(to: Album): Promise<void> {
-  const shared = newAlbum(to.folder, cleanSection(to.folder));
+  const shared = newAlbum(to.folder, photoSection(cleanedName(to.folder)));
   if (shared.section === to.section) return;
   await readPhotos(shared);
   addPhotos(
@@ -129,7 +126,7 @@ function showPhotos(): void {
 }
 
 export async function loadZoiPhotos(folder: string): Promise<void> {
-  const section = photoSection(folder);
+  const section = photoSection(plainName(folder));
   if (album?.section === section) return;
   const opened = newAlbum(folder, section);
   album = opened;

@@ -2,12 +2,11 @@ import { call } from '../../core/command';
 import type { Household } from '../../core/commands/people';
 import { gate } from '../../core/gate';
 import { log } from '../../core/log';
-import { foldersNewestFirst, portraitFolder, type Slot, slotsOfHousehold } from './slots';
+import { foldersNewestFirst, portraitFolder, type Slot, slotsOfHousehold, viewFolder } from './slots';
 
 // The view cannot read the game's saves. The family-tree export can: it copies a folder's portraits
 // next to the file that it writes.
 
-const TREE = 'pics/p2/nimbla.ged';
 const EXPORT_FRONT_MS = 3000;
 
 export interface Folders {
@@ -18,7 +17,9 @@ export interface Folders {
 
 const said = { pick: '', viewReads: '' };
 
-const treeInApp = ({ app }: Folders) => `${app}/ui/phone/${TREE}`;
+const viewTree = (playthrough: string) => `${viewFolder(playthrough)}/nimbla.ged`;
+
+const treeInApp = ({ app }: Folders, playthrough: string) => `${app}/ui/phone/${viewTree(playthrough)}`;
 
 async function exportTree(output_path: string, portrait_dir: string, household_id = 0): Promise<number> {
   const params = { output_path, household_id, portrait_dir };
@@ -42,8 +43,8 @@ export async function slotByTestExports(
   const count = { candidates: candidates.length };
   for (const slot of candidates.flatMap((name) => slots.filter(({ folder }) => folder === name))) {
     if (!current()) return undefined;
-    if (!(await exportTree(treeInApp(folders), portraitFolder(folders.saves, slot), household.household_id)))
-      continue;
+    const [to, from] = [treeInApp(folders, slot.folder), portraitFolder(folders.saves, slot)];
+    if (!(await exportTree(to, from, household.household_id))) continue;
     sayPick(`the loaded playthrough is ${slot.folder}`, count);
     return slot;
   }
@@ -63,28 +64,26 @@ export async function exportPortraits(
     gate.front(EXPORT_FRONT_MS);
     return exportTree(to, from);
   };
-  // Here pictures outlive their slots, and the pictures of another playthrough's Ruza with the same ids.
+  const inApp = treeInApp(folders, playthrough);
+  // Here pictures outlive their slots, and the updates that empty the app's folder.
   const kept = folders.data && `${folders.data}/Portraits/${playthrough}`;
   let copied = 0;
   for (const slot of slots) {
-    copied += await copy(
-      kept ? `${kept}/family_tree.ged` : treeInApp(folders),
-      portraitFolder(folders.saves, slot),
-    );
+    copied += await copy(kept ? `${kept}/family_tree.ged` : inApp, portraitFolder(folders.saves, slot));
   }
   if (!kept) return { copied, custom: 0, kept: false };
-  await copy(treeInApp(folders), `${kept}/portraits`);
-  const custom = await copy(treeInApp(folders), `${folders.data}/Custom_Portraits/${playthrough}`);
+  await copy(inApp, `${kept}/portraits`);
+  const custom = await copy(inApp, `${folders.data}/Custom_Portraits/${playthrough}`);
   return { copied, custom, kept: true };
 }
 
-export function checkViewReads(): void {
+export function checkViewReads(playthrough: string): void {
   const request = new XMLHttpRequest();
   request.onloadend = () => {
     const reads = request.status === 200 || (request.status === 0 && request.responseText) ? 'yes' : 'no';
     if (reads !== said.viewReads) log.info('portraits', `the view can read the exported pictures: ${reads}`);
     said.viewReads = reads;
   };
-  request.open('GET', `${TREE}?t=${Date.now()}`);
+  request.open('GET', `${viewTree(playthrough)}?t=${Date.now()}`);
   request.send();
 }

@@ -1,5 +1,5 @@
 import { findList } from '../../core/answer';
-import { fullName } from '../../core/basics/text';
+import { fullName, idHash } from '../../core/basics/text';
 import type { SaveSlot } from '../../core/commands/files';
 import type { Household } from '../../core/commands/people';
 
@@ -33,6 +33,20 @@ export const foldersNewestFirst = (slots: Slot[]): string[] => [
 /** Oldest first, so that a newer picture replaces an older one and nobody is left without. */
 export const slotsOldestFirst = (slots: Slot[], playthrough: string): Slot[] =>
   slots.filter(({ folder }) => folder === playthrough).sort(oldestFirst);
+
+export const cleanedName = (playthrough: string): string => playthrough.replace(/[^\w-]/g, '_');
+
+/** A playthrough's name in paths and addresses. In other scripts all are alike once cleaned, so a number tells them apart. */
+export const plainName = (playthrough: string): string =>
+  /[^ -~]/.test(playthrough)
+    ? `${cleanedName(playthrough)}_${idHash(playthrough).toString(36)}`
+    : cleanedName(playthrough);
+
+/**
+ * Where the view finds a playthrough's portraits. The game adds and replaces pictures but takes none away, so in one
+ * folder for all, whoever has no portrait would show that of their namesake by id in another family.
+ */
+export const viewFolder = (playthrough: string): string => `pics/p2/${plainName(playthrough)}`;
 
 /** Null when the app is not installed where the saves can be found from. */
 export function savesFolder(appRoot: string | null): string | null {

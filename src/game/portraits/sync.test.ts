@@ -59,7 +59,7 @@ it("copies the named save's slots oldest first, and later only the one that the 
     ...toTheView,
   ];
   expect(exported()).toEqual(first);
-  const addresses = [`pics/p2/portraits/101.png?v=${Date.now()}`];
+  const addresses = [`pics/p2/Old/portraits/101.png?v=${Date.now()}`];
   expect(portraitAddresses('101')).toEqual(addresses);
 
   saves.push(slot('Old', 'old_3', '4'));
@@ -68,6 +68,23 @@ it("copies the named save's slots oldest first, and later only the one that the 
   expect(exported()).toEqual([...first, 'C:/game/SaveGames/Old/old_3/Portrait', ...toTheView]);
   // It held no portrait.
   expect(portraitAddresses('101')).toEqual(addresses);
+});
+
+it('copies the portraits of each playthrough to where only its own people look for theirs', async () => {
+  const { copyPortraitsAnew, portraitAddresses, game, lua } = await twoPlaythroughs('New');
+  const folders: string[] = [];
+  for (const name of ['old_1', 'new_1']) {
+    lua.names = name;
+    game.sandbox.loadSave('park');
+    await copyPortraitsAnew();
+    const [address = ''] = portraitAddresses('101');
+    const folder = address.split('/portraits/101.png')[0];
+    expect(game.sent('gedcom.export').at(-1)?.output_path).toBe(
+      `C:/game/Mods/app/ui/phone/${folder}/nimbla.ged`,
+    );
+    folders.push(String(folder));
+  }
+  expect(folders[0]).not.toBe(folders[1]);
 });
 
 it('finds the data folder that the backup module leads its sections to', async () => {

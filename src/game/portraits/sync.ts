@@ -70,9 +70,9 @@ async function copyPortraits({ again, allSlots, background = false }: Copying): 
   Object.assign(copies, { from: newest, last: copied + custom, own: custom });
   const counts = { playthrough: folder, slots: saved.length, copied, custom, kept };
   log.info('portraits', 'portraits copied into Nimbla', counts);
-  checkViewReads();
+  checkViewReads(folder);
   // New addresses make every screen, and the phone, load every picture again.
-  if (!sameFaces) portraitsCopied();
+  if (!sameFaces) portraitsCopied(folder);
 }
 
 /** Has the game copy the loaded playthrough's portraits to where the view can load them. One run at a time. */

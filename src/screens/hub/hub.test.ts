@@ -91,7 +91,7 @@ describe('the hub', () => {
 
   it('falls back from the portrait to the shape, then to the initial', () => {
     route.screen = 'hub';
-    portraitsCopied();
+    portraitsCopied('Park_01');
     const picture = $<HTMLImageElement>('hub-portrait');
     expect(picture.src).toContain('portraits/1.png');
     picture.dispatchEvent(new Event('error'));
