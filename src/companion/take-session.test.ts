@@ -61,3 +61,10 @@ it('leaves a live call on the screen', async () => {
   await vi.advanceTimersByTimeAsync(240);
   expect(chrome.goHome).not.toHaveBeenCalled();
 });
+
+it("takes the game's word for where a first name ends", async () => {
+  const { onSession } = await phoneOf('1');
+  const ownerName = 'عبد الله حسن';
+  onSession({ ownerId: '1', ownerName, firstNames: { [ownerName]: 'عبد الله' } });
+  expect((await import('../core/session')).ownerFirst()).toBe('عبد الله');
+});
