@@ -1,5 +1,6 @@
 import { ensureIds } from '../../chatkit/thread/rules/ids';
 import { isBondNote, lastText } from '../../conversations/texts';
+import { saveGame } from '../../core/host-env';
 import type { BondMove, Conversation, Message, TreatFact } from '../../core/records/conversation';
 import { convos, isMine } from './records';
 
@@ -77,7 +78,8 @@ const liveForm = (conv: Conversation): Conversation =>
 /** The played Zoi's chats by pair key, as the screens show them. */
 export function threadsForPhone(): Record<string, Conversation> {
   const mine = Object.entries(convos()).filter(([, conv]) => isMine(conv));
-  // The phone names a message by its id, and one that it made up itself would mean nothing here.
-  for (const [, { msgs }] of mine) ensureIds(msgs);
+  // The phone names a message by its id, and takes one with another id for new. So what is given here must last.
+  const gaveIds = mine.map(([, { msgs }]) => ensureIds(msgs));
+  if (gaveIds.includes(true)) saveGame();
   return Object.fromEntries(mine.map(([key, conv]) => [key, liveForm(conv)]));
 }

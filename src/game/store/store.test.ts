@@ -36,6 +36,15 @@ it.each<[string, LadderReceipt, string]>([
   expect(msgs.map(({ rc, t }) => rc ?? t).join(' ')).toBe(after);
 });
 
+it('tells the phone the same ids after a restart, of texts that were stored without any', async () => {
+  const page = await startTexting(saveWith([text(FELIX, 'old words', { id: undefined })]));
+  const idTold = (host: Pick<Page, 'globals'>) =>
+    host.globals.HalcyraPhone.phoneSnapshot?.().threads[PAIR]?.msgs[0]?.id;
+  const told = idTold(page);
+  expect(told).toBeTruthy();
+  expect(idTold(await page.restart())).toBe(told);
+});
+
 it("folds a save from the first build into the played Zoi's chats", async () => {
   const msgs = [
     { f: 'me', t: 'hi', time: '09:00' },
