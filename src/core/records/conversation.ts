@@ -113,7 +113,7 @@ export interface Conversation {
   /** Real time of the newest message. */
   last: number;
   wait?: OwedReply;
-  /** The out-of-service line of a chat with a Zoi who has died. */
+  /** The line under a text that found its reader dead. It stays, and says nothing of whether they are dead now. */
   gone?: string;
   block?: Block;
   blockTimes?: Record<string, number>;

@@ -176,6 +176,14 @@ describe('an owed reply', () => {
     expect(page.prompts()[0]).toContain('reply.prior.unread');
   });
 
+  it('is not put off by the load of an older copy until the game has caught up', async () => {
+    const page = await startTexting();
+    await exchange(page, 'well?', replies({ status: 'read', texts: [] }));
+    await page.setClock(19, 0, 995);
+    await pass(60_000);
+    expect(page.lines()).toEqual(['Mina: well? (read)', 'Felix: ok']);
+  });
+
   it('is looked at every thirty game minutes, twelve times at most', async () => {
     const page = await startTexting();
     page.ai.next(...Array(20).fill(replies({ status: 'read', texts: [] })));

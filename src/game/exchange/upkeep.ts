@@ -8,6 +8,7 @@ import type { OwedReply } from '../../core/records/conversation';
 import { services } from '../../core/services';
 import { clock, session } from '../../core/session';
 import { blockChecks } from '../social/blocks/reconsider';
+import { isRecent } from '../social/rings/limits';
 import { chatOf } from '../store/chat-state';
 import { healAiStage, sendAnew } from '../store/receipts';
 import { convos } from '../store/records';
@@ -26,7 +27,7 @@ function lookIsDue(owed: OwedReply): boolean {
   if (owed.tries >= CHECK_MAX_TRIES) return false;
   if (owed.asleep) return waited >= ASLEEP_GAP_MS;
   if (typeof owed.gm === 'number' && minute !== null) {
-    return waited >= UNREAD_LOOK_REAL_MS && minute - owed.gm >= UNREAD_LOOK_GAME_MIN;
+    return waited >= UNREAD_LOOK_REAL_MS && !isRecent(owed.gm, UNREAD_LOOK_GAME_MIN, minute);
   }
   return waited >= CHECK_MIN_GAP_MS && (clock.hour !== owed.hour || clock.day_of_week !== owed.day);
 }

@@ -27,6 +27,8 @@ import { CALL_RATES } from '../../social/rings/limits';
 import { PRO_REASONS } from '../reasons';
 
 const DAY = 1440;
+/** From a newer copy of the save, in which they had died. */
+const ALIVE_AGAIN = { gone: 'This number has been disconnected.' };
 const LINKED = { on: true, url: '', secret: 'paired' };
 
 async function withPhone(saved?: SaveState) {
@@ -107,6 +109,8 @@ describe('a ring that a reply asked for', () => {
 
 it('says why the player cannot ring somebody', async () => {
   const { phone, sandbox } = await withPhone(saveWith([], { block: { by: FELIX } }));
+  const { getConv } = await import('../../store/records');
+  Object.assign(getConv(SORA, true) ?? {}, ALIVE_AGAIN);
   sandbox.kill(CAST.nine);
   sandbox.jail(CAST.mother);
   sandbox.sleep(CAST.spouse);
@@ -181,6 +185,7 @@ describe('the roll of each minute', () => {
 
   it.each<[string, Message[], Partial<Conversation>, boolean]>([
     ['a quiet chat', [text(MINA, 'see you')], {}, true],
+    ['he is alive again in an older copy', [], ALIVE_AGAIN, true],
     ['his text is the newest', [text(FELIX, 'well?')], {}, false],
     ['something is unread', [], { unread: { [MINA]: true } }, false],
     ['she threatened him', [text(MINA, 'watch your back'), text(MINA, 'anyway')], {}, false],

@@ -24,7 +24,7 @@ export async function callCheck(zoi: string | number): Promise<{ name: string } 
   const conv = getConv(other);
   if (tooYoung(other)) return { error: 'They are too young for a phone.' };
   if (conv?.block) return { error: 'This chat is blocked.' };
-  if (conv?.gone || knownGone(other)) return { error: 'That number is no longer in service.' };
+  if (knownGone(other)) return { error: 'That number is no longer in service.' };
   const name = firstName(conv, other);
   if (!services.HalcyraChat?.context) return { name };
   if (await isJailed(other)) return { error: `${name} is in jail right now.` };

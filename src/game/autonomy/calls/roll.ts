@@ -9,7 +9,7 @@ import { type Contact, clock, session } from '../../../core/session';
 import { sharedCfg } from '../../../core/settings';
 import { isRecent } from '../../social/rings/limits';
 import { callAllowed, callRate, callRecord } from '../../social/rings/record';
-import { callOffer, isClosed, mayDisturb, ringIncoming, takesCalls } from '../../social/rings/ring';
+import { callOffer, mayDisturb, ringIncoming, takesCalls } from '../../social/rings/ring';
 import { isBusy } from '../../store/chat-state';
 import { getConv } from '../../store/records';
 import { isGone, isJailed, whyAway } from '../../town/deaths-jail';
@@ -42,7 +42,7 @@ function isGoodMoment(me: string): boolean {
 }
 
 const isFree = (id: string, me: string): boolean =>
-  !tooYoung(id) && !isClosed(getConv(id)) && !isBusy(convKey(me, id));
+  !tooYoung(id) && !getConv(id)?.block && !isBusy(convKey(me, id));
 
 function mayRing(contact: Contact, me: string, now: number): boolean {
   const id = String(contact.entity_id);

@@ -140,6 +140,17 @@ describe('thinking it over', () => {
     expect(page.prompts()[0]).toContain('only just let them back in');
   });
 
+  it('that came back with the chats of a newer copy still ends after its days', async () => {
+    const [day, nextDay] = [TODAY + 7, TODAY + 8];
+    const page = await blockedBy({ kind: 'cruel', day, checkedDay: day, nextDay });
+    changeBrain({ HalcyraBlockHold: { rollUnblock: () => true } });
+    await look(page);
+    expect(page.conv().block).toBeDefined();
+    await page.setClock(19, 0, TODAY + 1);
+    await look(page);
+    expect(page.conv().block).toBeUndefined();
+  });
+
   it('asks the AI about a block without a kind once he is awake, which may keep it or lift it', async () => {
     const page = await blockedBy({ day: TODAY - 2, checkedDay: TODAY - 2, why: 'the goose' });
     page.sandbox.sleep(CAST.ten, true);

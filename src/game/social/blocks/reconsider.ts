@@ -14,7 +14,7 @@ import { chatOf, type Waiter } from '../../store/chat-state';
 import { convos, sameChat } from '../../store/records';
 import { knownGone } from '../../town/world';
 import { holdRules, leaningsOf } from './hold';
-import { askFor, changesSince, isDue, nextLook, type Snapshot } from './rules';
+import { askFor, bringBack, changesSince, isDue, nextLook, type Snapshot } from './rules';
 import { blockSnapshot } from './snapshot';
 import { unblockPair } from './unblock';
 
@@ -80,6 +80,7 @@ function askTheAi({ conv, block, stands }: Look, changes: string[], takeBack: ()
 async function thinkAgain(look: Look, now: Snapshot): Promise<void> {
   const { block } = look;
   const [today, rules, changes] = [clock.dayNum, holdRules(), changesSince(block, now)];
+  if (today !== null) bringBack(block, today);
   if (changes.length === 0 && !isDue(block, today)) return;
   if (!rules || !block.kind) {
     askTheAi(look, changes, noteLook(block, now));

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { Block } from '../../../core/records/conversation';
-import { askFor, changesSince, isDue, nextLook, type Snapshot } from './rules';
+import { askFor, bringBack, changesSince, isDue, nextLook, type Snapshot } from './rules';
 
 const blockWith = (fields: Partial<Block>): Block => ({ by: '10', ...fields });
 
@@ -13,6 +13,16 @@ it.each<[Partial<Block>, number | null, boolean]>([
   [{ day: 0, nextDay: 0 }, null, false],
 ])('a block %o is due on day %s: %s', (block, today, due) => {
   expect(isDue(blockWith(block), today)).toBe(due);
+});
+
+it.each<[string, Partial<Block>, Partial<Block>]>([
+  ['set later on', { day: 18, checkedDay: 18, nextDay: 20 }, { day: 11, checkedDay: 11, nextDay: 13 }],
+  ['kept later on', { day: 9, checkedDay: 18, nextDay: 19 }, { day: 9, checkedDay: 11, nextDay: 12 }],
+  ['of earlier', { day: 9, checkedDay: 10, nextDay: 19 }, { day: 9, checkedDay: 10, nextDay: 19 }],
+])('back on day 11, a block %s holds as long as it had left', (_, marks, held) => {
+  const block = blockWith(marks);
+  bringBack(block, 11);
+  expect(block).toEqual(blockWith(held));
 });
 
 it.each<[Partial<Block>, Snapshot, number]>([

@@ -35,6 +35,16 @@ export function isDue({ day, nextDay, checkedDay }: Block, today: number | null)
   return today !== null && today >= dueDay && checkedDay !== today;
 }
 
+/** Set or thought over on a day that has yet to come, in a newer copy of the save: its hold goes on from today. */
+export function bringBack(block: Block, today: number): void {
+  const { day = today, checkedDay = day, nextDay } = block;
+  const ahead = Math.max(day, checkedDay) - today;
+  if (ahead <= 0) return;
+  block.day = Math.min(day, today);
+  block.checkedDay = today;
+  if (nextDay !== undefined) block.nextDay = nextDay - ahead;
+}
+
 /** A look that making up brought forward never pushes the due day further off. */
 export const nextLook = ({ nextDay }: Block, today: number, again: number): number =>
   nextDay !== undefined && nextDay > today ? Math.min(nextDay, today + again) : today + again;

@@ -52,8 +52,6 @@ export const mayDisturb = (me: string): boolean =>
 /** The player takes calls, and has a phone to take them on. */
 export const takesCalls = (): boolean => isOn(sharedCfg(), 'zoiCalls') && phoneLinked();
 
-export const isClosed = (conv: Conversation | null): boolean => Boolean(conv?.block || conv?.gone);
-
 /** Whether `responder` may ring `sender` in place of texting. Only the played Zoi's phone ever rings. */
 export const callOffer = (sender: string, responder: string): boolean =>
   sender === session.ownerId &&
@@ -95,7 +93,7 @@ function ringOut(ring: Ring): void {
 /** `from` rings `to`, if every limit allows it. */
 export function ringIncoming(conv: Conversation, from: string, to: string, plan?: CallPlan): void {
   const time = gameTime();
-  if (!time || !callOffer(to, from) || tooYoung(from) || isClosed(getConv(from))) return;
+  if (!time || !callOffer(to, from) || tooYoung(from) || getConv(from)?.block) return;
   const record = callRecord();
   countRing(record, from, time);
   if (plan) record.lastReason[from] = plan.reasonId;

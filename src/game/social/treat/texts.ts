@@ -75,7 +75,7 @@ export function treatRead(
   reply: Treated & { name: string; initiate: string },
   friendship?: number,
 ): void {
-  const counted = !conv.block && !conv.gone && counting(responder, sender);
+  const counted = !conv.block && counting(responder, sender);
   if (!counted) return;
   // In a text that the Zoi starts no fact is stated or used up: it waits for their next answer.
   if (reply.initiate) return addBlockTerm(counted, reply);
