@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import { brain, CAST, FELIX, LIO, MINA, pass, until } from '../../../tests/support/node';
+import { brain, CAST, FELIX, JUN, LIO, MINA, pass, until } from '../../../tests/support/node';
 import {
   exchange,
   FAILS,
@@ -168,8 +168,16 @@ describe('a swap to the Zoi who is answering', () => {
     // The waiting text keeps its sender, whoever is played by the time it goes.
     await page.play(MINA);
     await pass(10_000);
-    expect(page.lines().slice(1)).toEqual([...texts.map((t) => `Felix: ${t}`), 'Felix: nearly there (sent)']);
+    const answer = texts.map((t) => `Felix: ${t}`);
+    expect(page.savedLines().slice(1)).toEqual([...answer, 'Felix: nearly there (delivered)']);
+    await page.setClock(20);
+    await pass(60_000);
     expect(page.prompts()).toHaveLength(1);
+
+    // She does not answer while the player could, and does afterwards.
+    await page.play(JUN);
+    await pass(60_000);
+    expect(page.lines().slice(1)).toEqual([...answer, 'Felix: nearly there (read)', 'Mina: good']);
   });
 
   it('has the texts that waited go together, in order and once each, to be answered as one', async () => {

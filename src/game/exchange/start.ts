@@ -21,6 +21,7 @@ import {
   type Waiter,
 } from '../store/chat-state';
 import type { PendingTry } from '../store/held-form';
+import { setAiStage, setReceipts } from '../store/receipts';
 import { push } from '../store/records';
 import { isGone, isJailed } from '../town/deaths-jail';
 import { tooYoung } from '../town/world';
@@ -74,6 +75,16 @@ function refusalAtOnce({ key, sender, responder, why, waiter }: Start): Exchange
     return dropped('played');
   }
   return null;
+}
+
+/** The texts have arrived. If the player does not answer them, the reader does once somebody else is played. */
+function leaveToPlayer(start: Start): void {
+  const texts = { ...start, upto: start.conv.msgs.length };
+  setReceipts(texts, 'delivered');
+  setAiStage(texts, 'answered');
+  oweReply(start, { status: 'unread' });
+  saveGame();
+  render();
 }
 
 /** A Zoi who blocked somebody and then texts them has ended the block. */
@@ -147,6 +158,7 @@ export function startExchange(
   const refusal = refusalAtOnce(start);
   if (refusal) {
     refuse(start, refusal);
+    if (refusal.why === 'played' && !event && !rr) leaveToPlayer(start);
   } else if (isBusy(key)) {
     giveFirstTextBack(start);
     setAgain(key, true);
