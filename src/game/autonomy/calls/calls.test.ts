@@ -62,6 +62,15 @@ describe('a ring that a reply asked for', () => {
       ['ringDeclined'],
     ],
     ['is lost to a swap', ({ play }) => play(JUN), ['Missed call'], []],
+    [
+      'is lost to a switch of household',
+      ({ sandbox }) => {
+        sandbox.switchHousehold(CAST.bestFriend);
+        return pass(5000);
+      },
+      ['Missed call'],
+      [],
+    ],
     ['is switched off', switchOff, [], []],
     ['meets a load', ({ load, saved }) => load(JSON.parse(saved())), [], []],
     ["ends with the caller's life", ({ sandbox }) => sandbox.kill(CAST.ten), [], []],

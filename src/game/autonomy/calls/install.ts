@@ -25,7 +25,8 @@ export function callSettingsChanged(): void {
 
 export function installCalls(): void {
   callAutonomy.join({ resetCallAutonomy });
-  saveLoaded.on('forget the calls', resetCallAutonomy);
+  // At a household switch the ring waits for the swap that follows, which books it as missed.
+  saveLoaded.on('forget the calls', ({ real }) => (real ? resetCallAutonomy() : dropRoll()));
   ownerChange.on('miss the ringing call', missedOnSwap);
   onTimer('Ruza ring', callAutoTick);
 }
