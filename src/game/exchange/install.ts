@@ -20,7 +20,7 @@ export function installExchange(): void {
   saveLoaded.on('log the load', () =>
     log.info('state', 'game save loaded', { conversations: Object.keys(convos()).length }),
   );
-  saveLoaded.on('stop the exchanges', stopExchanges);
+  saveLoaded.on('stop the exchanges', ({ real }) => stopExchanges(real));
   saveLoaded.on('resend what was left on sent', resumeAfterLoad);
 
   reconsidering.join({

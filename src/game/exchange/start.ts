@@ -163,7 +163,7 @@ export function startExchange(
     giveFirstTextBack(start);
     setAgain(key, true);
   } else {
-    const claim = claimChat(key, sender, responder);
+    const claim = claimChat(key, { conv, sender, responder });
     const startQueued = () => startExchange(conv, sender, responder, 'queued');
     guarded('dm', 'the start of an exchange', () => passGates({ ...start, claim, startQueued }));
   }

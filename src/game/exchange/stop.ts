@@ -6,7 +6,7 @@ import { log } from '../../core/log';
 import type { Conversation } from '../../core/records/conversation';
 import { stopRingOf } from '../social/rings/ring';
 import { markGone } from '../social/undelivered';
-import { chatKeys, chatOf, dropActivity, dropChat } from '../store/chat-state';
+import { chatKeys, chatOf, dropActivity, dropChat, isBusy } from '../store/chat-state';
 import { convos, dropSetAside } from '../store/records';
 import { phoneHold } from './phones';
 import { dropped, tell } from './state/waiter';
@@ -20,10 +20,25 @@ function cancelExchange(key: string): boolean {
   return true;
 }
 
-/** When the game reports loaded state: nothing of the old one may go on in the new. */
-export function stopExchanges(): void {
-  for (const key of chatKeys()) cancelExchange(key);
-  for (const key of chatKeys()) dropActivity(key);
+/** A block, too, can come with a backup. */
+const isUnchanged = ({ msgs, block }: Conversation, loaded: Conversation): boolean =>
+  !block === !loaded.block &&
+  msgs.length === loaded.msgs.length &&
+  msgs.every(({ id }, place) => id === loaded.msgs[place]?.id);
+
+/** Puts the record that a running answer writes to back into its place. False when the load has changed the chat. */
+function keepAnswering(key: string): boolean {
+  const [{ claim }, loaded] = [chatOf(key), convos()[key]];
+  if (!claim || !loaded || !isBusy(key) || !isUnchanged(claim.conv, loaded)) return false;
+  convos()[key] = claim.conv;
+  return true;
+}
+
+/** Nothing of an old state may go on in a new one. A household switch only brings the same chats anew. */
+export function stopExchanges(otherSave: boolean): void {
+  const stopped = chatKeys().filter((key) => otherSave || !keepAnswering(key));
+  for (const key of stopped) cancelExchange(key);
+  for (const key of stopped) dropActivity(key);
 }
 
 /** Stops the reply that is being written in this chat. False when there was none. */

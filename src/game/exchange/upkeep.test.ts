@@ -1,4 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
+import type { ModState } from '../../../sandbox/game/levers';
 import { brain, CAST, FELIX, MINA, NOBODY, pass, until } from '../../../tests/support/node';
 import {
   exchange,
@@ -123,12 +124,40 @@ describe('another save loaded', () => {
   });
 });
 
-it('an action note is told once, although a household switch stopped the request that held it', async () => {
+describe('a household switch', () => {
+  it.each([
+    ['before anything was asked', 1],
+    ['after one of two texts', 2],
+  ])('breaks off no answer %s, nor what it does to the two', async (_, messages) => {
+    const page = await startTexting();
+    page.ai.next(replies({ texts: ['on my way', 'be there soon'], bond: { Friendship: 3 } }));
+    page.threads.send(FELIX, 'coming?');
+    await until(() => page.conv().msgs.length === messages);
+    page.sandbox.switchHousehold(CAST.bestFriend);
+    await page.settle();
+    expect(page.savedLines()).toEqual([
+      'Mina: coming? (read)',
+      'Felix: on my way',
+      'Felix: be there soon',
+      'note: Friendship +6',
+    ]);
+  });
+
+  it('is told from a restore of other texts, which ends the answer', async () => {
+    const page = await startTexting();
+    page.threads.send(FELIX, 'coming?');
+    await until(() => page.state().typing);
+    page.sandbox.restore(saveWith([text(FELIX, 'hello', { ai: true })]) as ModState);
+    await pass(60_000);
+    expect([page.lines(), page.state().typing]).toEqual([['Felix: hello'], undefined]);
+  });
+});
+
+it('an action note is told once, although a block stopped the request that held it', async () => {
   const page = await startTexting(saveWith([], { actNote: { who: FELIX, text: 'You did bake the cake.' } }));
-  const { saveLoaded } = await import('../../core/lifecycle');
   page.threads.send(FELIX, 'well?');
   await until(() => page.prompts().length);
-  saveLoaded.run({ state: page.wf.state, real: false });
+  page.threads.block?.(FELIX);
   // The next exchange takes the note before the stopped one has its answer.
   expect(page.conv().actNote).toBeDefined();
   delete page.conv().actNote;

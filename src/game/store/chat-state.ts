@@ -1,9 +1,11 @@
 import { shownCount } from '../../conversations/shown';
 import { msSince } from '../../core/basics/numbers';
+import type { Conversation } from '../../core/records/conversation';
 import type { PendingTry } from './held-form';
 
-/** Who is being answered, and who answers. An exchange knows its own claim by identity. */
+/** Who is being answered, who answers, and in which record. An exchange knows its own claim by identity. */
 export interface Claim {
+  readonly conv: Conversation;
   readonly sender: string;
   readonly responder: string;
 }
@@ -90,8 +92,7 @@ export function isIdle(key: string): boolean {
 export const isAnswering = (key: string, zoi: string | null): boolean =>
   isBusy(key) && chatOf(key).claim?.responder === zoi;
 
-export function claimChat(key: string, sender: string, responder: string): Claim {
-  const claim = { sender, responder };
+export function claimChat(key: string, claim: Claim): Claim {
   Object.assign(recordOf(key), { claim, running: { cancel() {} } });
   return claim;
 }

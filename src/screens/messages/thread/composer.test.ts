@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { brain, FELIX, JUN, key, MINA, pass, SORA, startHost } from '../../../../tests/support/node';
+import { emptyChat } from '../../../conversations/records';
 
 const host = await startHost({ state: {}, settings: { tourSeen: true } });
 await host.openApp();
@@ -22,6 +23,9 @@ function answerSora(): void {
   getConv(SORA, true)?.msgs.push({ id: 'm1', from: SORA, k: 'text', t: 'dinner?' });
   startReply('m1', 'Sora', 'dinner?');
 }
+
+const claim = (sender: string, responder: string) =>
+  claimChat(PAIR, { conv: emptyChat(sender, responder), sender, responder });
 
 function type(words: string): void {
   box().value = words;
@@ -88,7 +92,7 @@ it.each([{ playerName: '' }, { url: '' }])('makes no chat with the settings %j',
 
 it('holds a gathering burst while the player types', () => {
   const hold = vi.fn();
-  claimChat(PAIR, MINA, SORA);
+  claim(MINA, SORA);
   startWalk(PAIR, { cancel() {}, hold });
   type(' ');
   expect(hold).not.toHaveBeenCalled();
@@ -98,7 +102,7 @@ it('holds a gathering burst while the player types', () => {
 
 it("locks while the played Zoi answers, shows their words, and gives the player's back", async () => {
   type('half a thought');
-  claimChat(PAIR, SORA, MINA);
+  claim(SORA, MINA);
   openThread(SORA, true);
   key(box(), 'Enter');
   expect([box().disabled, $('msg-writing').textContent]).toEqual([true, 'Mina is typing...']);
