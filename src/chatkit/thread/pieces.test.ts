@@ -97,15 +97,15 @@ describe('menus', () => {
     expect(unfocus).toHaveBeenCalled();
   });
 
-  it('closes only the header menu on Escape', () => {
-    const openAfterEscape = () => {
-      document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
-      return body.querySelector('.msg-menu:not(.closing)') !== null;
-    };
-    openHeadMenu(body, shown(el('button')), [{ text: 'View profile' }]);
-    expect(openAfterEscape()).toBe(false);
-    openMenu(body, shown(el('div')), { mine: true });
-    expect(openAfterEscape()).toBe(true);
+  it.each([
+    ['header', () => openHeadMenu(body, shown(el('button')), [{ text: 'View profile' }])],
+    ['message', () => openMenu(body, shown(el('div')), { mine: true })],
+  ])('closes the %s menu on Escape', (_, open) => {
+    const isOpen = () => body.querySelector('.msg-menu:not(.closing)') !== null;
+    open();
+    expect(isOpen()).toBe(true);
+    document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
+    expect(isOpen()).toBe(false);
   });
 });
 
