@@ -1,11 +1,11 @@
 import { withoutThinking } from '../../ai/inline-thinking';
 import { jsonObjects, namesReplyField, withJsonMarks } from '../../ai/reply/repair';
 import { clamp } from '../../core/basics/numbers';
-import { plainName } from '../../core/basics/text';
 import type { BondKind, TapbackKind } from '../../core/records/conversation';
 import { pattern } from '../pattern';
 import { kindOf } from '../thread/bubbles/tapbacks';
 import { type MaybeText, parsedObject } from '../words';
+import { saysNothing } from './nothing';
 
 /** How the texter's texts came across. */
 export const TONES = ['kind', 'encouraging', 'flirty', 'neutral', 'pushy', 'cold', 'hostile'] as const;
@@ -52,26 +52,6 @@ const STRING_VALUE = pattern()`(${JSON_STRING})`;
 const BLOCK_VALUE = pattern()`(${JSON_STRING}|true|false|null)`;
 const FLAT_OBJECT = /(\{[^{}]*\})/;
 
-/** What a model writes into a field that it had nothing for, in the languages that Ruza can reply in. */
-const NOTHING_WORDS = {
-  English: 'no none nothing null false n/a na nobody',
-  Spanish: 'ninguno ninguna nada nadie falso',
-  French: 'non aucun aucune rien personne faux',
-  German: 'nein kein keine keiner keins nichts niemand falsch',
-  Italian: 'nessuno nessuna niente nulla',
-  Portuguese: 'não nenhum nenhuma ninguém',
-  Dutch: 'nee neen geen niets niks niemand onwaar',
-  Polish: 'nie brak żaden żadna żadne nic nikt',
-  Turkish: 'hayır yok hiç hiçbiri hiçbirşey kimse',
-  Russian: 'нет не ничего никого никто',
-  Korean: '아니 아니요 아니오 아뇨 없음 없어 없다 없어요 해당없음',
-  Japanese: 'いいえ いや ない なし 無し 無 特になし 該当なし',
-  Chinese: '不 否 无 沒有 没有 不是 没',
-  Arabic: 'لا لاشيء لايوجد',
-};
-const LONE_MARKS = /^[-–—.…/]*$/;
-const NOTHING = new Set(Object.values(NOTHING_WORDS).flatMap((words) => words.split(' ').map(plainName)));
-
 function unquoted(jsonString: string): string {
   try {
     return String(JSON.parse(jsonString)).trim();
@@ -82,8 +62,7 @@ function unquoted(jsonString: string): string {
 
 function wordsOf(jsonString: string): string | null {
   const words = unquoted(jsonString);
-  const plain = plainName(words.replace(/[.!。！]$/, ''));
-  return LONE_MARKS.test(plain) || NOTHING.has(plain) ? null : words;
+  return saysNothing(words) ? null : words;
 }
 
 function blockOf(value: string): string | null {

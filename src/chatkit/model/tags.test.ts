@@ -5,7 +5,7 @@ import { aiTags } from './tags';
 describe('aiTags', () => {
   it('takes the first tag of each kind that says something, and removes them all', () => {
     const raw =
-      '[react: wave][REACT: heart] sure [REPLY: #03]\n[FEEL:  ][FEEL: warm ][save: Rowan][REPLY: 9]ok';
+      '[react: wave][REACT: heart] sure [REPLY: #03]\n[FEEL:  ][FEEL: keine][FEEL: warm ][save: Rowan][REPLY: 9]ok';
     expect(aiTags(raw)).toEqual({ text: 'sure\nok', react: 'love', replyN: 3, feel: 'warm', save: 'Rowan' });
   });
 

@@ -4,6 +4,7 @@ import type { TapbackKind } from '../../core/records/conversation';
 import { pattern } from '../pattern';
 import { kindOf } from '../thread/bubbles/tapbacks';
 import { type MaybeText, textOf } from '../words';
+import { saysNothing } from './nothing';
 
 interface TagReading {
   /** The text without its tags and without the history's markers. */
@@ -50,7 +51,7 @@ export const stripNums = (text?: MaybeText): string =>
 export const stripStamps = (text?: MaybeText): string =>
   textOf(text).replace(OPENING_STAMP, '').replace(STAMP, '');
 
-const wordsOrNull = (value: string): string | null => value.trim() || null;
+const wordsOrNull = (value: string): string | null => (saysNothing(value) ? null : value.trim());
 
 /** Takes the square-bracket tags out of a reply's text. Of each kind, the first that says something counts. */
 export function aiTags(raw?: MaybeText): TagReading {

@@ -31,6 +31,9 @@ it('lists who is in the phone by group, finds them, and opens their card', async
   await fill('#people-search', 'sOr');
   await pass(200);
   expect(names()).toEqual([expect.stringMatching(/^Sora/)]);
+  await fill('#people-search', 'Párk  jun');
+  await pass(200);
+  expect(names()).toEqual(['Jun Park']);
   await fill('#people-search', '<b>');
   await pass(200);
   expect(read('#people-note')).toEqual(['Nobody matches "<b>".']);
