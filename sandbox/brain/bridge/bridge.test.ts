@@ -82,6 +82,7 @@ it('pushes typing and each change, nothing while all stands still, and outlives 
       .flatMap((push) => (push.type === 'snapshot' ? [Object.keys(push.data)] : []))
       .at(-1);
   host.sandbox.jumpClock(1);
+  await phone.request('call.alert', { id: 'c1' });
   await pass(6000);
   expect(lastParts()).toEqual(['session', 'status']);
   // The phone shows its own change until it hears better.

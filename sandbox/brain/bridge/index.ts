@@ -13,6 +13,8 @@ import { createPushes } from './pushes';
 const LOOK_MS = 250;
 const RETRY_MS = 2000;
 const REPLACED_MS = 180_000;
+/** Asked again and again, and the phone changes nothing of its copy for them. */
+const ONLY_ASK = ['portrait', 'call.alert'];
 
 /** After these the code or the secret is worth nothing. */
 const FINAL = ['bad_code', 'code_expired', 'refused', 'unpaired', 'room_full'];
@@ -60,7 +62,7 @@ async function serve({ id, op, args }: Received): Promise<void> {
   if (state.socket !== askedOn) return;
   send({ t: 'res', id, ...outcome });
   // What the phone has changed in its own copy may have come to nothing here, so it is told everything again.
-  if (op !== 'portrait') pushNews.startOver();
+  if (!ONLY_ASK.includes(String(op))) pushNews.startOver();
 }
 
 function heard(frame: Received | null): void {

@@ -142,16 +142,18 @@ it('lets a Zoi who rang speak first, and does not ring again for a snapshot that
   expect([state().lines, shown('#ring')]).toEqual([[{ r: 'zoi', t: 'It is me.' }], []]);
 });
 
-it('ends a ring by itself when the game has gone away during it', async () => {
-  const { game } = await setCall();
-  game.session({ incoming: RING });
-  await pass(1000);
-  game.setOpen(false);
-  await pass(RING.ms);
-  expect(shown('#ring')).toHaveLength(1);
-  await pass(5000);
-  expect(shown('#ring')).toEqual([]);
-});
+it.each([1000, RING.ms + 7000])(
+  'ends a ring by itself when the game is gone after %i ms of it',
+  async (ms) => {
+    const { game } = await setCall();
+    game.session({ incoming: RING });
+    await pass(ms);
+    expect(shown('#ring')).toHaveLength(1);
+    game.setOpen(false);
+    await pass(RING.ms + 5000);
+    expect(shown('#ring')).toEqual([]);
+  },
+);
 
 it('rings again after a decline that did not reach the game, and not after one that did', async () => {
   const { game } = await setCall();

@@ -90,8 +90,11 @@ function announce({ from, name }: Ring): void {
 }
 
 /** The game says when a ring ends, unless it goes away during it. */
-function endAlone({ id }: Ring): void {
-  if (state.shown?.id === id && !gameUp()) ringEnded();
+function endAlone(ring: Ring): void {
+  if (state.shown?.id !== ring.id) return;
+  // That it has gone may be noticed late.
+  if (gameUp()) setTimeout(endAlone, LATE_MS, ring);
+  else ringEnded();
 }
 
 function ringEnded(): void {
