@@ -7,17 +7,21 @@ const HANGUL = /\p{Script=Hangul}$/u;
 
 const END = pattern('u')`(?!${LETTER})`;
 const TITLES = /이|씨|님|형|오빠|누나|언니/;
-const PARTICLES = /[가는은를을랑와과도만의야아네요]|한테|에게|께|하고|보다|처럼|까지|부터|라고|라는|인데/;
+const PARTICLES =
+  /[가는은를을랑와과도만의야아네요]|한테서?|에게서?|께|밖에|[였었]어|하고|보다|처럼|까지|부터|라고|라는|인데/;
 /** "민준이랑" is "with Minjun", but "지우개" is an eraser and no Jiwoo. */
 const KOREAN_END = pattern('u')`${TITLES}?${PARTICLES}*${END}`;
 
 /** Korean, Chinese and Japanese names are short, and their last name stands first and without a blank. */
 export const isEastAsian = (name: string): boolean => UNSPACED.test(name) || HANGUL.test(name);
 
+/** A phone's "ı" and "İ" are no small and large "I" to a pattern, but Turkish players type either. */
+const spelled = (name: string): string => literal(name).replace(/[iıİ]/gi, '[iıİ]');
+
 function written(name: string): RegExp {
   const orders = isEastAsian(name) ? [name, name.split(' ').reverse().join('')] : [name];
   const end = HANGUL.test(name) ? KOREAN_END : END;
-  return pattern('u')`${orders.map(literal)}${UNSPACED.test(name) ? '' : end}`;
+  return pattern('u')`${orders.map(spelled)}${UNSPACED.test(name) ? '' : end}`;
 }
 
 /** Finds any of these first or full names as a word of its own, with no letter of any script beside it. */

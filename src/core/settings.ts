@@ -12,7 +12,7 @@ export const sharedCfg = (): Readonly<Settings> => door.cfg.get();
 
 /** "Ruza reply in" names another language than English. */
 export const repliesAreForeign = ({ replyLang = '' } = sharedCfg()): boolean =>
-  /^\s*(?!english)\S/i.test(replyLang);
+  /^(?!.*english).*\S/i.test(replyLang);
 
 /** A phone is paired with this game. */
 export function phoneLinked(): boolean {

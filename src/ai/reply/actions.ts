@@ -4,9 +4,20 @@ const STARRED = /(?<!\*)\*([^*\r\n]{1,600})\*(?!\*)/g;
 const STRESS_MAX_WORDS = 3;
 /** How far the words beside a mark may be. A model caught in a loop sends thousands of marks. */
 const REACH = 200;
+/** Many languages begin a sentence with its "not", which would else pass for an action: "*Не* приду". */
+const NEGATIONS = new Set(
+  `no not never none nein nicht nie niemals kein keine non pas jamais mai nunca jamás não nee niet geen nooit
+  nigdy hayır hiç asla нет не никогда 안 못 아니 절대 不 没 沒 别 別 絶対 لا لن لم`.split(/\s+/),
+);
 
-/** Whether marked words, found at that place, are stressed: a few of them inside a line. Any other are an action. */
+export const isNegation = (words: string): boolean => NEGATIONS.has(words.trim().toLowerCase());
+
+/**
+ * Whether marked words, found at that place, are stressed: a few of them inside a line, or a "not" anywhere.
+ * Any other are an action.
+ */
 export function isStressed(text: string, at: number, marked: string, words: string): boolean {
+  if (isNegation(words)) return true;
   const end = at + marked.length;
   const [before = ''] = text
     .slice(Math.max(at - REACH, 0), at)

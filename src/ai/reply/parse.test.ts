@@ -34,6 +34,8 @@ it.each<[string | undefined, string, string[], string?]>([
     ['Hast du „Dark“ gesehen?', 'komm vorbei'],
   ],
   ['{"texts":["To „Wiedźmin"","ok"],"thought":"„tak"}', 'reply', ['To „Wiedźmin“', 'ok'], '„tak'],
+  ['{"texts":["Il a dit "non" hier","他说："不行""]}', 'reply', ['Il a dit "non" hier', '他说："不行"']],
+  ['{"texts":["a" "b"]}', 'reply', ['a', 'b']],
   ['{"status"："reply"，"texts"：["7：30，好的"， "嗯"]}', 'reply', ['7：30，好的', '嗯']],
   ['他说："好的"，{笑}', 'reply', ['他说："好的"，{笑}']],
   ['<think>{"texts":["draft"]}</think>\n{"texts":["real"]}', 'reply', ['real']],
@@ -53,6 +55,7 @@ it.each([
   ['Я *не* приду', 'Я *не* приду'],
   ['você *não* entende', 'você *não* entende'],
   ['*한숨* 그래', '그래'],
+  ['*Не* приду', '*Не* приду'],
 ])('takes the actions out of %j', (text, left) => {
   expect(parseReply(JSON.stringify({ text })).texts[0]).toBe(left);
 });
@@ -61,6 +64,7 @@ it.each([
   "{'status':'reply','texts':['hey'],'thought':'I hate him'}",
   '```json\n{\n  status: "reply", texts: ["hey"]\n}\n```',
   '{“status”: “reply”, “texts”: [“hey”]}',
+  '{“status”：“reply”，“texts”：[“好的”]}',
   JSON.stringify(JSON.stringify({ status: 'reply', texts: ['hey'] }, null, 1)),
   '{"sta',
   '{',

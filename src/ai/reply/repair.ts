@@ -20,7 +20,7 @@ const CODE_FENCE = '(?:```\\w*\\s*)';
 /** In JSON that was encoded twice, line breaks and quotes stand behind a backslash. */
 const GAP = String.raw`(?:\s|\\[nrt])*`;
 const ANY_QUOTE = String.raw`(?:\\*["'“”‘’])`;
-const FIRST_KEY = String.raw`${ANY_QUOTE}?(?:\w+${ANY_QUOTE}?\s*(?::|$)|$)`;
+const FIRST_KEY = String.raw`${ANY_QUOTE}?(?:\w+${ANY_QUOTE}?\s*(?:[:：]|$)|$)`;
 const OBJECT_OPENING = new RegExp(String.raw`^${CODE_FENCE}?["']?(?:\[${GAP})?\{${GAP}${FIRST_KEY}`);
 
 /** A German, Polish or Czech quote that a plain mark closes, which to JSON is the string's end. */
@@ -31,16 +31,24 @@ const PLAIN_MARKS = new Map([
   ['，', ','],
 ]);
 
+const BEFORE_A_STRING = String.raw`(?:[[{]|"\s*:|(?:["\]}\d]|true|false|null)\s*,)\s*`;
+const AFTER_A_STRING = String.raw`\s+"|\s*(?:[\]}:]|,\s*["{]|$)`;
+/** A plain quotation mark that neither begins nor ends a string: {"texts":["Il a dit "non" hier"]}. */
+const INNER_QUOTE = new RegExp(String.raw`(?<!\\|${BEFORE_A_STRING})"(?!${AFTER_A_STRING})`, 'g');
+
 /** From the first brace to the last. */
 export const outerObject = (text: string): string =>
   text.slice(Math.max(text.indexOf('{'), 0), text.lastIndexOf('}') + 1);
 
 /** An answer whose JSON broke on the quotes, colons or commas of its language, with marks that JSON takes. */
 export function withJsonMarks(answer: string): string {
-  if (isRecord(jsonOf(outerObject(answer)))) return answer;
-  return answer
+  const isWhole = (text: string) => isRecord(jsonOf(outerObject(text)));
+  if (isWhole(answer)) return answer;
+  const marked = answer
     .replace(HALF_QUOTED, '„$1“')
     .replace(STRING_OR_WIDE_MARK, (found) => PLAIN_MARKS.get(found) ?? found);
+  const escaped = marked.replace(INNER_QUOTE, '\\"');
+  return isWhole(escaped) ? escaped : marked;
 }
 
 /** The text begins like an object, whatever its quotes, even one that is cut off inside its first key. */

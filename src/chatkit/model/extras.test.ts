@@ -30,9 +30,22 @@ it.each([
   expect(Object.fromEntries(given)).toEqual(extras);
 });
 
-it.each(['nein', '없음', 'Não.', 'HAYIR', 'yok', 'いいえ', 'لا', 'нет', '没有', 'żaden', 'n/a', '—'])(
-  'blocks nobody for "%s"',
-  (block) => expect(jsonExtras(JSON.stringify({ texts: ['ok'], block })).block).toBeNull(),
+it.each([
+  'nein',
+  '없음',
+  'Não.',
+  'HAYIR',
+  'yok',
+  'いいえ',
+  'لا',
+  'нет',
+  '没有',
+  'żaden',
+  'n/a',
+  '—',
+  'nein, alles gut',
+])('blocks nobody for "%s"', (block) =>
+  expect(jsonExtras(JSON.stringify({ texts: ['ok'], block })).block).toBeNull(),
 );
 
 it.each([

@@ -66,8 +66,10 @@ function wordsOf(jsonString: string): string | null {
 }
 
 function blockOf(value: string): string | null {
-  if (value.startsWith('"')) return wordsOf(value);
-  return value === 'true' ? '' : null;
+  if (!value.startsWith('"')) return value === 'true' ? '' : null;
+  const reason = wordsOf(value);
+  // "No, we're good" is no reason either.
+  return saysNothing(reason?.split(/[,،，、]/)[0] ?? '') ? null : reason;
 }
 
 const isYes = (value: string): boolean => /true|yes/i.test(value);

@@ -2,7 +2,7 @@ import { plainName } from '../../core/basics/text';
 
 /** By the languages that Ruza can reply in, and Arabic. */
 const NOTHING_WORDS = {
-  English: 'no none nothing null false n/a na nobody',
+  English: 'no none nothing null false n/a na nobody nope undefined',
   Spanish: 'ninguno ninguna nada nadie falso',
   French: 'non aucun aucune rien personne faux',
   German: 'nein kein keine keiner keins nichts niemand falsch',
@@ -11,9 +11,9 @@ const NOTHING_WORDS = {
   Dutch: 'nee neen geen niets niks niemand onwaar',
   Polish: 'nie brak żaden żadna żadne nic nikt',
   Turkish: 'hayır yok hiç hiçbiri hiçbirşey kimse',
-  Russian: 'нет не ничего никого никто',
-  Korean: '아니 아니요 아니오 아뇨 없음 없어 없다 없어요 해당없음',
-  Japanese: 'いいえ いや ない なし 無し 無 特になし 該当なし',
+  Russian: 'нет нету не ничего никого никто',
+  Korean: '아니 아니요 아니오 아뇨 없음 없어 없다 없어요 해당없음 없습니다',
+  Japanese: 'いいえ いや ない なし 無し 無 特になし 該当なし ありません',
   Chinese: '不 否 无 沒有 没有 不是 没',
   Arabic: 'لا لاشيء لايوجد',
 };

@@ -10,6 +10,7 @@ it.each([
   ['Hey! *picks up the phone and smiles*', 'Hey!'],
   ['you *really* came', 'you really came'],
   ['Я *не* люблю тебя *вздыхает*', 'Я не люблю тебя'],
+  ['*No* quiero', 'No quiero'],
   ['(i pick up the phone while walking) Hi', 'Hi'],
   ['Hi (in the kitchen, she hums)', 'Hi'],
   ['It was fine (mostly)', 'It was fine (mostly)'],

@@ -1,4 +1,5 @@
 import { withoutThinking } from '../../ai/inline-thinking';
+import { isNegation } from '../../ai/reply/actions';
 import { LETTER } from '../../core/basics/text';
 import { pattern } from '../pattern';
 
@@ -22,11 +23,11 @@ const WORD_AFTER = pattern('u')`^[ \t]*${LETTER}`;
 
 const countWords = (text: string): number => text.trim().split(/\s+/).length;
 
-/** Whether a starred block is a stressed word or three inside a sentence, and not an action. */
+/** Whether a starred block is a stressed word or three inside a sentence, or a "not", and no action. */
 export function keepStress(before: string, inner: string, after: string): boolean {
   if (!inner.trim() || /[\r\n]/.test(inner)) return false;
   if (countWords(inner) > STRESS_MAX_WORDS || inner.length > STRESS_MAX_LENGTH) return false;
-  return WORD_BEFORE.test(before) && WORD_AFTER.test(after);
+  return isNegation(inner) || (WORD_BEFORE.test(before) && WORD_AFTER.test(after));
 }
 
 /** Whether words in parentheses tell what somebody does. Anything else is an aside, which is said. */

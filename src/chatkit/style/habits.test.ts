@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { applyHabits } from './habits';
 import { seededRnd, unitOf } from './random';
-import { recase } from './recase';
+import { recase, SOME_LANGUAGE } from './recase';
 
 const LONG =
   'I saw Dr. Lee at 3. Then we walked all the way down. It was a lovely evening out! Come next time?';
@@ -64,16 +64,21 @@ it('gives a seed the same numbers in every build', () => {
   expect([unitOf('abc'), unitOf()]).toEqual([0.331, 0.261]);
 });
 
-it.each<[mode: string, text: string, cased: string, foreign?: boolean]>([
+it.each<[mode: string, text: string, cased: string, language?: string]>([
   ['punctuation', '"hey? i think so.) ok\n yes, i.e. that', '"Hey? I think so.) Ok\n Yes, i.e. That'],
   ['lowercase', "Hey Jo. OK then! I'm in, I guess", "hey Jo. OK then! i'm in, i guess"],
   ['punctuation', 'see http://x.io', 'see http://x.io'],
   ['punctuation', 'jasne że ty i ja', 'Jasne że ty i ja'],
-  ['punctuation', 'ti i ja', 'Ti i ja', true],
-  ['punctuation', 'am 5. und 6. mai, z.B. mit Anna', 'Am 5. und 6. mai, z.B. mit Anna', true],
-  ['punctuation', 'iyi misin? çok iyi', 'iyi misin? Çok iyi', true],
+  ['punctuation', 'ti i ja', 'Ti i ja', 'Croatian'],
+  ['punctuation', 'am 5. und 6. mai, z.B. mit Anna', 'Am 5. und 6. mai, z.B. mit Anna', 'German'],
+  ['punctuation', 'il treno? i bus no', 'Il treno? I bus no', 'Italian'],
+  ['punctuation', 'iyi misin? çok iyi', 'İyi misin? Çok iyi', 'Turkish'],
+  ['lowercase', 'Isındım. İyiyim', 'ısındım. iyiyim', 'Turkish'],
+  ['punctuation', 'iyi misin? çok iyi', 'iyi misin? Çok iyi', SOME_LANGUAGE],
+  ['punctuation', 'Zoë and i', 'Zoë and I', 'English'],
+  ['punctuation', "¿vienes? 's avonds niet, np. jutro", "¿Vienes? 's avonds niet, np. jutro", 'Spanish'],
   ['punctuation', 'привет. как дела?', 'Привет. Как дела?'],
   ['lowercase', 'Über dich. Я тут. İyi. ÖPNV', 'über dich. я тут. iyi. ÖPNV'],
-])('recase to %s makes %j %j', (mode, text, cased, foreign = false) =>
-  expect(recase(text, mode, foreign)).toBe(cased),
+])('recase to %s makes %j %j', (mode, text, cased, language) =>
+  expect(recase(text, mode, language)).toBe(cased),
 );

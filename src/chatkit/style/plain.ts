@@ -21,7 +21,7 @@ const KEYBOARD_MARKS: Rewrite[] = [
 ];
 
 const MARK = /[,.;:!?]/;
-const DASH = /[–—]|(?<!-)-{2,}/;
+const DASH = /(?<![–—])[–—]+|(?<!-)-{2,}/;
 const SPACED_DASH = pattern('g')`${LEADING_SPACE}${DASH}\s*`;
 const HANGING_DASH = pattern('g')`${SPACED_DASH}$`;
 const OPENING_DASH = pattern('g')`^${SPACED_DASH}`;

@@ -4,40 +4,66 @@ import { type MaybeText, textOf } from '../words';
 import { ABBREVIATION_ABROAD } from './sentences';
 
 const AFTER_A_SENTENCE = pattern('u')`(?<!${ABBREVIATION_ABROAD})[.!?]["')\]]*\s+`;
-const SENTENCE_START = [/^["'([]*/, AFTER_A_SENTENCE, LINE_GAP];
-// Georgian has capitals that nobody writes.
-const SMALL_START = pattern('gu')`${SENTENCE_START}(?!\p{Script=Georgian})\p{Ll}`;
+const SENTENCE_START = pattern()`${[/^["'([]*/, AFTER_A_SENTENCE, LINE_GAP]}[¿¡]*`;
+/** Georgian has capitals that nobody writes, and the Dutch "'s avonds" keeps its small letter. */
+const NEVER_CAPITAL = /\p{Script=Georgian}|(?<=')\p{Ll}\s/u;
+const SMALL_START = pattern('gu')`${SENTENCE_START}(?!${NEVER_CAPITAL})\p{Ll}`;
 // A second capital marks a word such as "OK" or "USA".
 const CAPITAL_START = pattern('gu')`${SENTENCE_START}\p{Lu}(?!\p{Lu})`;
 const ANY_CAPITAL = /\p{Lu}/u;
 const SMALL_I = /\bi(?![.\w])/g;
 const CAPITAL_I = /\bI(?![.\w])/g;
 const BEYOND_ENGLISH = /[^\P{L}A-Za-z]/u;
+/** In other languages the stop of a number, a lone letter or "np" rarely ends a sentence: "am 5. und 6. Juni". */
+const SHORT_FORM = /(?:\d|(?<!\p{L})(?:[a-z]|np))$/iu;
+const SHORT_FORM_REACH = 3;
 
-/**
- * In other languages "i" may be a small word, such as the Polish "and", or have the Turkish capital "İ", and a
- * number with a stop may be a date: "am 5. und 6. Juni".
- */
-function withCapitals(text: string, foreign: boolean): string {
+/** For a text that is known not to be English, and no more. */
+export const SOME_LANGUAGE = 'some language';
+
+const isForeign = (language: string): boolean => language !== '' && !/english/i.test(language);
+const isTurkish = (language: string): boolean => /turkish|azerbaijani/i.test(language);
+
+/** It may be Turkish, whose small "i" and large "I" are two letters. */
+const isDoubtful = (start: string, language: string): boolean =>
+  language === SOME_LANGUAGE && /i$/i.test(start);
+
+const upper = (start: string, language: string): string =>
+  (isTurkish(language) ? start.replace('i', 'İ') : start).toUpperCase();
+
+const lower = (start: string, language: string): string =>
+  start
+    .replace('I', isTurkish(language) ? 'ı' : 'i')
+    .replace('İ', 'i')
+    .toLowerCase();
+
+function withCapitals(text: string, language: string): string {
+  const foreign = isForeign(language);
   const cased = text.replace(SMALL_START, (start, at: number) => {
-    const stays = foreign && (start.endsWith('i') || /\d/.test(text.charAt(at - 1)));
-    return stays ? start : start.toUpperCase();
+    const before = text.slice(Math.max(at - SHORT_FORM_REACH, 0), at);
+    const stays = isDoubtful(start, language) || (foreign && SHORT_FORM.test(before));
+    return stays ? start : upper(start, language);
   });
-  return foreign || BEYOND_ENGLISH.test(text) ? cased : cased.replace(SMALL_I, 'I');
+  // Elsewhere "i" may be a small word, such as the Polish "and".
+  const hasPronoun = language ? !foreign : !BEYOND_ENGLISH.test(text);
+  return hasPronoun ? cased.replace(SMALL_I, 'I') : cased;
 }
 
-const withoutCapitals = (text: string): string =>
-  ANY_CAPITAL.test(text)
-    ? text.replace(CAPITAL_START, (start) => start.replace('İ', 'i').toLowerCase()).replace(CAPITAL_I, 'i')
-    : text;
+function withoutCapitals(text: string, language: string): string {
+  if (!ANY_CAPITAL.test(text)) return text;
+  const cased = text.replace(CAPITAL_START, (start) =>
+    isDoubtful(start, language) ? start : lower(start, language),
+  );
+  return isForeign(language) ? cased : cased.replace(CAPITAL_I, 'i');
+}
 
 /**
  * Holds the starts of sentences, and "I", to the Zoi's case habit. Names inside a sentence stay.
- * `foreign` says that the text is known not to be English.
+ * `language` is empty where nobody knows it.
  */
-export function recase(given: MaybeText, mode?: MaybeText, foreign = false): string {
+export function recase(given: MaybeText, mode?: MaybeText, language = ''): string {
   const text = textOf(given);
   if (hasLink(text)) return text;
-  if (mode === 'punctuation') return withCapitals(text, foreign);
-  return mode === 'lowercase' ? withoutCapitals(text) : text;
+  if (mode === 'punctuation') return withCapitals(text, language);
+  return mode === 'lowercase' ? withoutCapitals(text, language) : text;
 }

@@ -22,6 +22,7 @@ describe('plainType', () => {
     ["J'utilise trop mon téléphone, tu utilises quoi ?", "J'utilise trop mon téléphone, tu utilises quoi?"],
     ['Я — твоя сестра, работаю 9 – 18', 'Я - твоя сестра, работаю 9-18'],
     ['ngl — möglich', 'ngl, möglich'],
+    ['我——不知道', '我, 不知道'],
   ])('types %j as %j', (text, typed) => expect(plainType(text)).toBe(typed));
 
   it("follows the Zoi's dash style and dots", () => {

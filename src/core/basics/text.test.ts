@@ -15,4 +15,6 @@ it.each([
   ['Maria Clara', 'ｍａｒｉａ　ｃｌａｒａ'],
   ['Søren Weiß', 'soren weiss'],
   ['민준', '민주'],
+  ['O’Brien', "o'brien"],
+  ['أحمد', 'احمد'],
 ])('finds %s by "%s"', (name, typed) => expect(plainName(name)).toContain(plainName(typed)));

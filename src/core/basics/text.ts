@@ -21,11 +21,11 @@ export const LETTER = /[\p{L}\p{M}\p{N}]/u;
 /** What NFKD leaves whole although people type it with plain letters. */
 const PLAIN_LETTERS: Record<string, string> = { ı: 'i', ß: 'ss', đ: 'd', ø: 'o', ł: 'l', æ: 'ae' };
 
-/** A name for comparing, since nobody types "İrem", "José" or "김 민준" with every mark and blank. */
+/** A name for comparing, since nobody types "İrem", "José", "O’Brien" or "김 민준" with every mark and blank. */
 export const plainName = (name: string): string =>
   name
     .normalize('NFKD')
-    .replace(/[\u0300-\u036F\s]/g, '')
+    .replace(/[\u0300-\u036F\u064B-\u0655\s'’-]/g, '')
     .toLowerCase()
     .replace(/[ıßđøłæ]/g, (letter) => PLAIN_LETTERS[letter] ?? letter);
 

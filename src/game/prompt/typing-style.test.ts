@@ -3,7 +3,7 @@ import { setScene } from '../../../tests/support/dm-scene';
 import { FELIX, withBrain } from '../../../tests/support/node';
 import type { TextingHabits } from '../../core/brain/voice';
 import { log } from '../../core/log';
-import { voiceByCode } from './typing-style';
+import { caseFor, voiceByCode } from './typing-style';
 
 function shaped(texts: string[], habitsOf: () => TextingHabits, seed = 'seed'): string[] {
   withBrain({ HalcyraVoice: { habitsOf } });
@@ -36,6 +36,22 @@ it.each([
   withBrain({ HalcyraTextRead: { readable: ([first]) => /the/.test(String(first)) } });
   const shapes = [...'abcdefgh'].map((seed) => shaped([text], voice, seed).join());
   expect(shapes.some((shape) => shape !== text)).toBe(changes);
+});
+
+it.each([
+  ['Polish', true, 'No i OK, ola tu jest'],
+  ['', false, 'No i OK, ola tu jest'],
+  ['British English', true, 'No I OK. Ola tu jest lmao'],
+])('goes by "Ruza reply in" "%s" before what a text reads like', (replyLang, readable, typed) => {
+  withBrain({
+    HalcyraChat: { getCfg: () => ({ replyLang }) },
+    HalcyraTextRead: { readable: () => readable },
+    HalcyraVoice: { caseOf: () => 'punctuation' },
+  });
+  const cased = caseFor(FELIX)('no i OK — ola tu jest');
+  const voice = () => ({ habits: ['lmao'], dash: 'period' as const });
+  const shapes = [...'abcdefgh'].map((seed) => shaped([cased], voice, seed).join());
+  expect(shapes).toContain(typed);
 });
 
 it('loses no reply to habits that it cannot read', () => {

@@ -3,14 +3,14 @@ import { tameLaughs } from '../../chatkit/style/faces/laughs';
 import { applyHabits } from '../../chatkit/style/habits';
 import { plainType } from '../../chatkit/style/plain';
 import { seededRnd } from '../../chatkit/style/random';
-import { recase } from '../../chatkit/style/recase';
+import { recase, SOME_LANGUAGE } from '../../chatkit/style/recase';
 import { sharedLately, sharedNote } from '../../chatkit/style/shared-ring';
 import { unstock } from '../../chatkit/style/stock';
 import { errorText } from '../../core/basics/text';
 import type { EmojiHabit, TextingHabits, Tier } from '../../core/brain/voice';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
-import { repliesAreForeign } from '../../core/settings';
+import { repliesAreForeign, sharedCfg } from '../../core/settings';
 
 const NO_HABITS: TextingHabits = { habits: [], dash: 'comma' };
 
@@ -25,7 +25,9 @@ interface Shaping extends TextingHabits {
 }
 
 const SHAPES: readonly ((texts: string[], shaping: Shaping) => string[])[] = [
-  (texts, { dash, habits }) => texts.map((text) => plainType(text, { dash, dots: habits.includes('dots') })),
+  (texts, { dash, habits, readable }) =>
+    // In other languages "To jest — jak mówiłam — niemożliwe" is no three sentences.
+    texts.map((text) => plainType(text, { dash: readable ? dash : 'comma', dots: habits.includes('dots') })),
   (texts, { zoi, recent, rnd }) => unstock(texts, { recent, shared: sharedLately(zoi), rnd }),
   // Before the habits, which add to the ends of texts.
   (texts, { laugh, own, readable }) => (laugh && !own && readable ? tameLaughs(texts, laugh) : texts),
@@ -41,6 +43,9 @@ function logShaped({ zoi, habits }: Shaping, before: string[], after: string[]):
   log.debug('voice', `texts shaped by code for ${zoi}`, { habits: habits.join(','), ...words });
 }
 
+const codeCanRead = (texts: string[], recent: string[]): boolean =>
+  !repliesAreForeign() && services.HalcyraTextRead?.readable?.(texts, recent) !== false;
+
 /**
  * The texts as this Zoi would type them, whatever the model wrote. `recent` are their own earlier texts,
  * `names` the words that a typo never touches. Shaping never loses a reply.
@@ -55,7 +60,7 @@ export function voiceByCode(
 ): string[] {
   try {
     const habits = services.HalcyraVoice?.habitsOf?.(zoi, tier) ?? NO_HABITS;
-    const readable = services.HalcyraTextRead?.readable?.(texts, recent) ?? !repliesAreForeign();
+    const readable = codeCanRead(texts, recent);
     const shaping = { ...habits, zoi, recent, names, readable, rnd: seededRnd(seed) };
     const shaped = SHAPES.reduce((soFar, shape) => shape(soFar, shaping), texts);
     sharedNote(zoi, shaped);
@@ -74,11 +79,14 @@ function personalityOf(zoi: string): string | undefined {
   return card && (memory?.manner?.(zoi) ?? card.personality);
 }
 
+/** "Ruza reply in", or what the text itself tells. */
+const languageOf = (text: string): string =>
+  sharedCfg().replyLang?.trim() || (codeCanRead([text], []) ? '' : SOME_LANGUAGE);
+
 /** What brings a text to this Zoi's capitals. */
 export function caseFor(zoi: string): (text: string) => string {
   const habit = services.HalcyraVoice?.caseOf?.(zoi, personalityOf(zoi));
-  const foreign = repliesAreForeign();
-  return (text) => recase(text, habit, foreign);
+  return (text) => (habit ? recase(text, habit, languageOf(text)) : text);
 }
 
 export const emojiFor = (zoi: string, tier: Tier | ''): EmojiHabit =>

@@ -4,7 +4,7 @@ import { namedIn } from './named';
 const people = (...names: string[]) =>
   names.map((full) => ({ id: full, full, first: full.split(' ')[0] ?? '' }));
 
-const TOWN = people('Sam Rivera', 'Sam Whitlock', 'Zoë Hale', 'J Park', 'Ann Bell', '민준 김');
+const TOWN = people('Sam Rivera', 'Sam Whitlock', 'Zoë Hale', 'J Park', 'Ann Bell', '민준 김', 'Işıl Kaya');
 
 it.each([
   ['lunch with sam', []],
@@ -12,6 +12,7 @@ it.each([
   ["Ann's sister, Zoë", ['Zoë Hale', 'Ann Bell']],
   ['“Zoë” is Ann’s sister', ['Zoë Hale', 'Ann Bell']],
   ['민준이랑 친함', ['민준 김']],
+  ['ışıl ve Zoe', ['Zoë Hale', 'Işıl Kaya']],
   ['Joanna and J Park', []],
 ])('finds who is named in "%s"', (text, ids) => {
   expect(namedIn(text, TOWN)).toEqual(ids);

@@ -1,4 +1,5 @@
 import { nameRe } from '../../../chatkit/name-re';
+import { plainName } from '../../../core/basics/text';
 
 const MOST_LINKS = 6;
 const SHORTEST_NAME = 2;
@@ -11,7 +12,9 @@ export interface Candidate {
 
 const NO_LETTERS = /[^\p{L}\p{M}\p{N}]+/gu;
 
-const plain = (text: string): string => text.toLowerCase().replace(NO_LETTERS, ' ').trim();
+/** By words, and with whole Korean syllables again. */
+const plain = (text: string): string =>
+  text.split(NO_LETTERS).map(plainName).join(' ').normalize('NFC').trim();
 
 /** The ids of those whom a text names: by their full name, or by a first name that nobody else has. */
 export function namedIn(text: string, candidates: readonly Candidate[]): string[] {
