@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
 import { key, mouse, pass, startHost } from '../../../tests/support/node';
+import type { ConfirmOptions } from './confirm';
 import { pickerPage } from './picker-rows';
 
 const host = await startHost({ settings: { tourSeen: true } });
@@ -9,20 +10,22 @@ const { askConfirm, confirmShowing, hideConfirm } = await import('./confirm');
 const { openPicker, pickerShowing } = await import('./picker');
 
 describe('the Confirm', () => {
-  it.each([
+  it.each<[string, () => unknown, string[], ConfirmOptions?]>([
     ['Yes', () => $('cf-yes').click(), ['yes Mina']],
     ['Enter', () => key($('cf-input'), 'Enter'), ['yes Mina']],
     ['No', () => $('cf-no').click(), ['no']],
+    ['a No without an action', () => $('cf-no').click(), [], { onNo: undefined }],
     ['Stay', () => $('cf-stay').click(), []],
     ['Escape', () => key($('cf-input'), 'Escape'), []],
     ['a tap outside', () => $('confirm').click(), []],
-  ])('closes on %s and runs at most that action, once', async (_, answer, expected) => {
+  ])('closes on %s and runs at most that action, once', async (_, answer, expected, more) => {
     const ran: string[] = [];
     askConfirm({
       stay: 'Stay',
       input: { value: ' Mina ' },
       onYes: (name) => ran.push(`yes ${name}`),
       onNo: () => ran.push('no'),
+      ...more,
     });
     answer();
     $('cf-yes').click();

@@ -56,10 +56,11 @@ it.each([
   expect([shown(), $('banner').style.opacity]).toEqual(['second', '']);
 });
 
-it('opens its chat once for a double click', () => {
+it('opens the chat of the text that it shows, once for a double click', () => {
   const openFrom = vi.fn();
   vi.spyOn(frame, 'openFrom').mockImplementation(openFrom);
   installBanner();
+  notify({ key: 'dm:1_3', app: 'dms', target: { app: 'dms', id: '3' } });
   notify({ key: 'dm:1_2', app: 'dms', target: { app: 'dms', id: '2' } });
   $('banner').click();
   vi.advanceTimersByTime(120);

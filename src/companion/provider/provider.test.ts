@@ -211,6 +211,16 @@ it('changes the vault only after the game has taken a link or an unlink', async 
   expect([linked.status, unlinked.status, vault.key]).toEqual(['rejected', 'rejected', KEY]);
 });
 
+it('starts no link, which would end the old key, while the game does not answer', async () => {
+  const { game, globals, service } = await start('own');
+  service.keySet = false;
+  globals.HalcyraNav('patreon');
+  await pass(800);
+  game.answer({ 'provider.info': failWith('timeout') });
+  await tap('#pat-connect');
+  expect([screen(), read('#cf-msg')]).toEqual(['patreon', ['Your game did not answer. Try again.']]);
+});
+
 it('shows the usage of a pasted key, asking the service itself when the game cannot', async () => {
   const { game, globals, service, apiCall } = await start('cloud');
   expect(read('#pv-us-msg .set-value')).toEqual(['12 of 50']);

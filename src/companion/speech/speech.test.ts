@@ -31,14 +31,17 @@ describe('listening', () => {
     expect(game.sent('call.say')).toEqual([{ id: 'c1', text: 'Good morning to you' }]);
   });
 
-  it('says what kept the recognizer from hearing', async () => {
-    const { dial, press, say, emit, note, plugin } = await setCall();
+  it('says what kept the recognizer from hearing, and leaves no microphone on', async () => {
+    const { dial, press, say, emit, note, plugin, now } = await setCall();
     await dial();
     await say('');
     expect(note()).toBe('I did not catch that. Wait for "Listening...", then speak. (0 events, rf)');
     press();
     for (let errors = 0; errors < 7; errors++) await pass(500).then(() => emit('error', { code: 5 }));
-    expect(note()).toBe("The phone's speech recognizer had a problem (code 5). Try again.");
+    expect([note(), now.micOpen]).toEqual([
+      "The phone's speech recognizer had a problem (code 5). Try again.",
+      false,
+    ]);
     plugin.start.mockRejectedValue(new Error('permission'));
     press();
     await pass(100);

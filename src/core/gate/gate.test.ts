@@ -116,20 +116,25 @@ describe('the line', () => {
     expect(commands()).toEqual(['test.timer']);
   });
 
-  it('gives up a read that the polls keep waiting, but no background read', async () => {
+  it('gives up a read that the polls keep waiting, but no background read and nothing that the player changes', async () => {
     const { gate } = await gateOn(() => delayed(1500));
     const { watchGame } = await import('../../game/session/game-watch');
-    const [refused, refusedInBackground] = [vi.fn(), vi.fn()];
+    const [refused, refusedInBackground, refusedChange] = [vi.fn(), vi.fn(), vi.fn()];
     const ask = () => gate.run('contacts.get_all');
+    const change = () => gate.run('relationships.set_value_between');
     for (let second = 0; second < 25; second++) {
       for (let n = 0; n < 5; n++) void gate.run('ui.find', { n });
-      if (second === 1) ask().catch(refused);
-      if (second === 1) gate.asBg(ask).catch(refusedInBackground);
+      if (second === 1) {
+        ask().catch(refused);
+        change().catch(refusedChange);
+        gate.asBg(ask).catch(refusedInBackground);
+      }
       await pass(1000);
       watchGame();
     }
     expect(refused).toHaveBeenCalledWith(expect.objectContaining({ code: 'NO_ANSWER' }));
     expect(refusedInBackground).not.toHaveBeenCalled();
+    expect(refusedChange).not.toHaveBeenCalled();
   });
 
   it('resends four times at a halved rate, gives up on the fifth refusal, and recovers', async () => {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { redact } from './redact';
+import { hideInLog, redact } from './redact';
 
 const hex = (length: number) => 'a1'.repeat(length / 2);
 
@@ -31,4 +31,9 @@ it('hides an account id wherever it turns up later, also when it first ended a t
   const id = '0f'.repeat(16);
   expect(redact(`game_uid=${id}`)).not.toContain(id);
   expect(redact(`saves/${id.toUpperCase()}/slot`)).toBe('saves/<game_uid>/slot');
+});
+
+it('hides a key in use each time that it stands in a line', () => {
+  hideInLog('typed7f3a9c1e5b');
+  expect(redact('typed7f3a9c1e5b? No typed7f3a9c1e5b here')).toBe('***? No *** here');
 });

@@ -195,6 +195,12 @@ describe('a key that stops working', () => {
     });
   });
 
+  it("leaves the player's own provider its key when it is unlinked", async () => {
+    const { phone, cfg } = await start({ ...LINKED, provider: 'own', url: 'https://home.test', key: 'mine' });
+    phone.providerUnlink();
+    expect(cfg()).toMatchObject({ key: 'mine', cloud: { key: '' } });
+  });
+
   it('gives the rejoin three tries', async () => {
     const { maker, banner } = await start(LINKED, ended('seat_freed'));
     maker.next('/usage', BAD_GATEWAY, BAD_GATEWAY, BAD_GATEWAY);

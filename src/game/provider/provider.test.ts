@@ -202,6 +202,17 @@ describe('the form', () => {
     });
   });
 
+  it('deletes one saved provider and no other, here and from the phone', async () => {
+    const presets = ['A', 'B', 'C', 'D'].map((name) => ({ name, ...HOME }));
+    const { cfg, phone } = await openForm({ provider: 'own', ...HOME, presets });
+    await tap('#preset-list .set-row');
+    shown('#pk-list .row-btn')[1]?.click();
+    await tap('#cf-yes');
+    expect(cfg().presets).toEqual([presets[0], presets[2], presets[3]]);
+    phone.providerDelete('preset:1:C');
+    expect(cfg().presets).toEqual([presets[0], presets[3]]);
+  });
+
   it("hides an official provider's address, and keeps a typed one under a kind without its own", async () => {
     await openForm();
     const pick = async (name: string) => {

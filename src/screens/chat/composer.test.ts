@@ -108,6 +108,14 @@ it('keeps a text that is sent before the game has handed over the save, and says
   expect(words()).toEqual(['']);
 });
 
+it('sends no half word when Enter ends a Korean or Japanese syllable', async () => {
+  const { toChat } = await inGame();
+  await toChat(SORA);
+  const box = await fill('#msg-input', '안녕');
+  box.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', isComposing: true }));
+  expect(words()).toEqual(['안녕']);
+});
+
 it.each([0, 100, 200])('sends nothing as the next Zoi %i ms after a swap on the phone', async (ms) => {
   for (const [tile, box, button] of [
     ['halcyra', '#chat-input', '#send-btn'],

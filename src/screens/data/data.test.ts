@@ -82,6 +82,13 @@ describe('Backups', () => {
   it.each<[string, object, string, string, string[]]>([
     ['the settings', { backupSettings: fails }, '#bk-now', '#bk-status', ['Backed up']],
     ['the chats', { backupSave: fails }, '#bk-now', '#bk-status', ['That did not work. Try again.']],
+    [
+      'a full disk',
+      { backupSave: async () => ({ ok: false, error: 'The disk is full.' }) },
+      '#bk-now',
+      '#bk-status',
+      ['The disk is full.'],
+    ],
     ['an empty list', { list: async () => null }, '#bk-restore', '#bk-status', ['The list of backups could']],
     [
       'a settings backup',
