@@ -201,6 +201,38 @@ it('lets what was changed in the game later win over a setting that waits', asyn
   expect(door.cfg.get()).toMatchObject({ replyLang: 'Dutch', playerPhoto: 'eve' });
 });
 
+it('drops what was typed on a card when other words were written there in the game since', async () => {
+  let phone = await startCompanion();
+  const { game } = phone;
+  const people = (notes: string) => ({
+    [SORA]: { nickname: '', opinion: null, notes, savedBy: '', mem: null },
+  });
+  const tell = (notes: string, looks: string) =>
+    Object.assign(game.state.memory, {
+      people: people(notes),
+      profiles: { [SORA]: { looks, sections: [{ id: 's1', t: 'Job', v: 'Nurse' }] } },
+    });
+  tell('', 'Short hair');
+  game.push();
+  await pass(100);
+  game.setOpen(false);
+  await pass(100);
+  phone.door.memory.saveProfile(SORA, { looks: 'Red hair' });
+  phone.door.memory.saveProfile(SORA, { sections: { s1: { v: 'Doctor' } } });
+  for (const words of ['Likes tea', 'Likes green tea']) phone.door.memory.setNotes(MINA, SORA, words);
+  await pass(100);
+  phone = await phone.restart();
+  phone.door.memory.setNickname(MINA, SORA, 'Sunny');
+  await pass(100);
+  // The first of the two notes had reached the game all the same.
+  tell('Likes tea', 'Long hair');
+  game.setOpen(true);
+  await pass(300);
+  expect(game.sent('memory.saveProfile').map(({ patch }) => Object.keys(patch))).toEqual([['sections']]);
+  expect([game.sent('memory.setNotes').length, game.sent('memory.setNickname').length]).toEqual([2, 1]);
+  expect(phone.door.memory.profile(SORA).looks).toBe('Long hair');
+});
+
 it('puts a switch of one save back when the game is closed, and says so', async () => {
   const { game, door, globals } = await startCompanion();
   game.push({ cfg: { ...game.state.cfg, deathOn: true } });

@@ -1,9 +1,11 @@
 import { publish } from '../../core/services';
+import { linkEnded } from '../link/ended';
 import type { ArgsOf, OpName } from '../link/protocol/ops';
 import { greeted, snapshotTaken } from '../replica/steps';
 import { restoreQueued } from './bubbles';
 import { tell } from './changes';
 import { flush, planPass } from './flush';
+import { dropOldEdits, forgetRewritten, loadRewritten } from './old-edits';
 import { layPendingOver, loadPending, resendPending } from './pending-settings';
 import { expire, onCount, outbox } from './queue';
 import { dropOldMarks } from './read-marks';
@@ -30,10 +32,13 @@ declare module '../../core/services' {
 
 export function installOutbox(): void {
   loadPending();
+  loadRewritten();
   snapshotTaken.on('plan a pass of the outbox', planPass);
   snapshotTaken.on('lay the pending settings over', layPendingOver);
   snapshotTaken.on('age the outbox', expire);
   snapshotTaken.on('drop the old read marks', dropOldMarks);
+  snapshotTaken.on('drop the old card edits', dropOldEdits);
+  linkEnded.on('forget the old words of cards', forgetRewritten);
   snapshotTaken.on('put back the waiting texts', ({ cached }) => restoreQueued(cached));
   greeted.on('resend the pending settings', resendPending);
   greeted.on('flush the outbox', flush);

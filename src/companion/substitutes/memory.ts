@@ -6,6 +6,7 @@ import type { PersonMemory } from '../link/protocol/snapshot';
 import { ask, originNow, withContext } from '../outbox/ask';
 import { tell, tellNow } from '../outbox/changes';
 import { notDone } from '../outbox/not-done';
+import { rewrite } from '../outbox/old-edits';
 import { DID_NOT_GO } from '../outbox/words';
 import { copyOf, playedId, replica } from '../replica/record';
 
@@ -28,8 +29,9 @@ function openMemory(about: string): MemoryRecord {
 
 const setText = (field: 'nickname' | 'notes', op: 'memory.setNickname' | 'memory.setNotes') =>
   function set(owner: string, about: string, value: string): void {
-    if (asOwner(owner)) person(about)[field] = String(value ?? '');
-    tell(op, { about: String(about), value }, owner);
+    const args = { about: String(about), value };
+    if (asOwner(owner)) rewrite({ op, args }, () => Object.assign(person(about), { [field]: value ?? '' }));
+    tell(op, args, owner);
   };
 
 function forgotten(about: string): void {
@@ -71,16 +73,19 @@ export const memory: MemoryBrain = {
   setNotes: setText('notes', 'memory.setNotes'),
 
   setOpinion(owner, about, text, by) {
+    const [op, args] = ['memory.setOpinion', { about: String(about), text, by }] as const;
     const when = known(about)?.opinion?.when;
-    if (asOwner(owner)) person(about).opinion = text ? { t: text, by: by || 'ai', when } : null;
-    tell('memory.setOpinion', { about: String(about), text, by }, owner);
+    const opinion = text ? { t: text, by: by || 'ai', when } : null;
+    if (asOwner(owner)) rewrite({ op, args }, () => Object.assign(person(about), { opinion }));
+    tell(op, args, owner);
     return true;
   },
 
   saveProfile(id, patch) {
+    const [op, args] = ['memory.saveProfile', { id: String(id), patch }] as const;
     const { profiles } = replica.memory;
-    profiles[id] = patchedProfile(profiles[id] ?? {}, patch);
-    tell('memory.saveProfile', { id: String(id), patch });
+    rewrite({ op, args }, () => Object.assign(profiles, { [id]: patchedProfile(profiles[id] ?? {}, patch) }));
+    tell(op, args);
   },
 
   saveContact(_owner, id, by) {

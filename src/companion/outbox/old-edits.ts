@@ -1,0 +1,96 @@
+/** What is typed on a card here waits for the game, where the player may write something else there meanwhile. */
+import { oneLine } from '../../chatkit/words';
+import { asText, isRecord } from '../../core/basics/text';
+import { device } from '../../core/host-env';
+import type { Context } from '../link/protocol/op';
+import type { ArgsOf, OpName } from '../link/protocol/ops';
+import { replica } from '../replica/record';
+import type { Applying } from '../replica/steps';
+import { originNow } from './ask';
+import { dequeue, outbox } from './queue';
+import { type Entry, sameZoi } from './rules';
+
+/** Where a text stands in the memory part of the replica. */
+type Place = readonly string[];
+type Edit = Pick<Entry, 'op' | 'args'>;
+
+/** A text that was changed here, and all that the game may hold of it without a newer change of its own. */
+interface Rewritten extends Context {
+  place: Place;
+  words: string[];
+}
+
+const REWRITTEN_KEY = 'hc_rewritten';
+
+const PLACES: { [Name in OpName]?: (args: ArgsOf<Name>) => Place[] } = {
+  'memory.setNickname': ({ about }) => [['people', about, 'nickname']],
+  'memory.setNotes': ({ about }) => [['people', about, 'notes']],
+  'memory.setOpinion': ({ about }) => [['people', about, 'opinion', 't']],
+  'memory.saveProfile': ({ id, patch: { sections = {}, unlinked, ...texts } }) => [
+    ...Object.keys(texts).map((field) => ['profiles', id, field]),
+    ...Object.keys(sections).map((section) => ['profiles', id, 'sections', section]),
+  ],
+};
+
+const placesOf = ({ op, args }: Edit): Place[] =>
+  (PLACES[op] as ((args: object) => Place[]) | undefined)?.(args) ?? [];
+
+const isAt =
+  (place: Place) =>
+  (text: Rewritten): boolean =>
+    text.place.join('/') === place.join('/');
+
+const cards = { rewritten: [] as Rewritten[] };
+
+function store(rewritten: Rewritten[]): void {
+  cards.rewritten = rewritten;
+  if (rewritten.length > 0) device.setJson(REWRITTEN_KEY, rewritten);
+  else device.remove(REWRITTEN_KEY);
+}
+
+export function loadRewritten(): void {
+  const stored: unknown = device.getJson(REWRITTEN_KEY);
+  const isWhole = (text: unknown): text is Rewritten =>
+    isRecord(text) && Array.isArray(text.place) && Array.isArray(text.words);
+  cards.rewritten = Array.isArray(stored) ? stored.filter(isWhole) : [];
+}
+
+export const forgetRewritten = (): void => store([]);
+
+function wordsAt(place: Place): string {
+  const found = place.reduce<unknown>((part, step) => {
+    if (Array.isArray(part)) return part.find(({ id }) => id === step);
+    return isRecord(part) ? part[step] : undefined;
+  }, replica.memory);
+  return oneLine(isRecord(found) ? `${found.t} ${found.v}` : asText(found ?? ''));
+}
+
+/** Makes the change in the replica. */
+export function rewrite(edit: Edit, change: () => void): void {
+  const now = originNow();
+  const texts = placesOf(edit).map((place) => ({ place, before: wordsAt(place) }));
+  change();
+  if (!now) return;
+  const { saveId, ownerId } = now;
+  for (const { place, before } of texts) {
+    const known = cards.rewritten.filter((text) => sameZoi(text, now)).find(isAt(place));
+    if (known) known.words.push(wordsAt(place));
+    else cards.rewritten.push({ saveId, ownerId, place, words: [before, wordsAt(place)] });
+  }
+  store(cards.rewritten);
+}
+
+/** Drops the edits of a text for which the game has words that are neither the old ones nor from here. */
+export function dropOldEdits({ snapshot, cached }: Applying): void {
+  const now = originNow();
+  if (!now || cached || !snapshot.memory) return;
+  const mine = cards.rewritten.filter((text) => sameZoi(text, now));
+  const news = mine.filter(({ place, words }) => !words.includes(wordsAt(place)));
+  const settled = mine.filter(({ place, words }) => words.slice(-1).includes(wordsAt(place)));
+  const isOld = (entry: Entry) =>
+    sameZoi(entry.origin, now) && placesOf(entry).some((place) => news.some(isAt(place)));
+  const old = outbox.entries.filter(isOld);
+  if (old.length > 0) dequeue(...old);
+  const over = [...news, ...settled];
+  if (over.length > 0) store(cards.rewritten.filter((text) => !over.includes(text)));
+}
