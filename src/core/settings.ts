@@ -26,8 +26,7 @@ export const canSaveCfg = (): boolean => door.has('chat', 'update');
 /** The record for the paths that ask the AI: the brain's, else the stored one, else null. Never rejects. */
 export async function loadAiConfig(): Promise<Readonly<Settings> | null> {
   try {
-    const known = services.HalcyraChat?.getCfg();
-    if (known) return known;
+    if (services.HalcyraChat) return sharedCfg();
     const asked = cli('uimod.cfg_load', {
       mod_id: host.wf?.MOD_ID,
       section: SETTINGS_SECTION,

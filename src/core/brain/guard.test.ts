@@ -3,11 +3,10 @@ import { chatKey } from '../../../sandbox/world/saves/chats';
 import { brain, CAST, FELIX, pass, screen, startHost } from '../../../tests/support/node';
 import type { Brain } from '.';
 
-/** Nothing may be written without the rules for its content, and nobody can be asked without the settings. */
+/** Nothing may be written without the rules for its content. */
 const NEEDED = [
   'HalcyraChat.ageClass',
   'HalcyraChat.contentRules',
-  'HalcyraChat.getCfg',
   'HalcyraChat.groundingText',
   'HalcyraChat.replyRules',
   'HalcyraChat.romanceRules',

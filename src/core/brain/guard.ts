@@ -42,6 +42,9 @@ const MUST_WORK: Members = {
     'saveContact',
     'removeContact',
     'unsaveContact',
+    'maybeFoldConv',
+    // While it folds a chat, nothing may be trimmed off that.
+    'isFolding',
   ],
   HalcyraNews: ['setKnowledge', 'editItem', 'forget', 'addKnowledge', 'setUnlinked', 'clearAll'],
   HalcyraPlans: ['clearAll'],
@@ -86,18 +89,15 @@ function sparing(member: string, call: (...args: unknown[]) => unknown) {
 
 function guard(name: string, module: object, mustWork: readonly PropertyKey[]): object {
   // Not a proxy of the module itself, which could not change what a frozen one gives.
-  return new Proxy(
-    {},
-    {
-      get(_, key) {
-        const member = Reflect.get(module, key);
-        if (typeof member !== 'function') return member;
-        const call = member.bind(module);
-        return mustWork.includes(key) ? call : sparing(`${name}.${String(key)}`, call);
-      },
-      set: (_, key, value) => Reflect.set(module, key, value),
+  return new Proxy(Object.create(module), {
+    get(_, key) {
+      const member = Reflect.get(module, key);
+      if (typeof member !== 'function') return member;
+      const call = member.bind(module);
+      return mustWork.includes(key) ? call : sparing(`${name}.${String(key)}`, call);
     },
-  );
+    set: (_, key, value) => Reflect.set(module, key, value),
+  });
 }
 
 /** Guards a module of the brain, so that only what fails in it is missing. Anything else is given as it is. */

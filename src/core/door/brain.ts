@@ -1,6 +1,6 @@
 import type { Brain } from '../brain';
 import type { MemoryRecord } from '../brain/memory';
-import type { MemoryLength } from '../records/settings-record';
+import type { MemoryLength, Settings } from '../records/settings-record';
 import { services } from '../services';
 import * as edits from './memory-edit';
 import type { BrainGroups, Member } from './types';
@@ -48,9 +48,17 @@ function edit<Args extends unknown[]>(change: (record: MemoryRecord, ...args: Ar
   };
 }
 
+let lastSettings: Readonly<Settings> = {};
+
+/** A change is made from what this gives: without the last answer, one failed read could lose a saved key. */
+function settings(): Readonly<Settings> {
+  lastSettings = services.HalcyraChat?.getCfg?.() ?? lastSettings;
+  return lastSettings;
+}
+
 export const brainGroups: BrainGroups = {
   cfg: {
-    get: () => services.HalcyraChat?.getCfg?.() ?? {},
+    get: settings,
     update: chat('update', nothing, 1),
   },
   chat: {

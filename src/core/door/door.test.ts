@@ -15,6 +15,16 @@ it('answers "nothing there" without the brain, and reaches one that loads later'
   ]);
 });
 
+it('gives the last settings while the brain fails to, so that a change made from them loses nothing', () => {
+  const getCfg = vi.fn(() => ({ cloud: { key: 'k' } }));
+  vi.stubGlobal('HalcyraChat', { getCfg });
+  const before = door.cfg.get();
+  getCfg.mockImplementation(() => {
+    throw new Error('broken');
+  });
+  expect([before, door.cfg.get()]).toEqual([{ cloud: { key: 'k' } }, { cloud: { key: 'k' } }]);
+});
+
 it.each([
   ['a box changed to another box’s old text', 'a b', ['b', 'c'], ['a', 'b'], 'b c'],
   ['an emptied box, and a memory that came meanwhile', 'new a b', [' ', 'b'], ['a', 'b'], 'new b'],

@@ -1,5 +1,17 @@
 import { expect, it } from 'vitest';
-import { CAST, fill, JUN, MINA, pass, SORA, shown, startHost, tap } from '../../../tests/support/node';
+import {
+  CAST,
+  changeBrain,
+  fill,
+  JUN,
+  MINA,
+  pass,
+  read,
+  SORA,
+  shown,
+  startHost,
+  tap,
+} from '../../../tests/support/node';
 
 async function openPage(settings = {}) {
   const host = await startHost({ settings: { tourSeen: true, ...settings } });
@@ -46,4 +58,12 @@ it('lets memories be added while feelings are locked, but not forgotten', async 
   await tap('#mp-add');
   expect(items()).toContain('Her birthday is in May');
   expect(shown('#mp-forget')).toEqual([]);
+});
+
+it('says so when the brain fails to summarize', async () => {
+  await openPage();
+  changeBrain({ HalcyraMemory: { maybeFoldConv: () => Promise.reject(new Error('broken')) } });
+  await tap('#mp-fold');
+  await pass(500);
+  expect(read('#mp-status')).toEqual(['Could not summarize. Try again.']);
 });

@@ -97,11 +97,8 @@ export function drawProfileNow(card: Card, wanted: boolean): void {
     drawQuirks(id, services.HalcyraVoice?.devTraitsOf?.(id), 'Reading their traits...');
   });
   if (!door.has('voice', 'traits')) return;
-  landed(
-    drawing,
-    'traits',
-    () => door.voice.traits(id),
-    (traits) => drawQuirks(id, traits, 'None of their traits has a flavor.'),
-    () => drawQuirks(id, null, 'The game did not say.'),
-  );
+  const drawRead = (traits: Traits | null) =>
+    drawQuirks(id, traits, traits ? 'None of their traits has a flavor.' : 'The game did not say.');
+  const read = () => door.voice.traits(id);
+  landed(drawing, 'traits', read, drawRead, () => drawRead(null));
 }
