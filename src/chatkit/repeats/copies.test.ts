@@ -41,6 +41,13 @@ it('names copies and worn-out words and faces in one note', () => {
   );
 });
 
+it('wears out no words of a language whose little words it does not know', () => {
+  const earlier = ['ich bin da, und du?', 'ich mag das', 'kommst du?', 'du, ich auch', 'ich kann, du :3'];
+  const hits = (readable: boolean) =>
+    nearCopies(['ich ruf dich an, wenn du magst'], earlier, [], { worn: true, readable });
+  expect([hits(true).length, hits(false).length]).toEqual([1, 0]);
+});
+
 it('drops doubles within a reply, and only long repeats of earlier turns', () => {
   const seven = 'one two three four five six seven';
   const reply = [', meet me?', '. sure', 'ok', 'OK!', ':) yes', seven, `${seven}, don’t`];

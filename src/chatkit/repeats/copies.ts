@@ -30,8 +30,19 @@ function copyOf(text: string, earlier: readonly string[], names: Names): CopyHit
   return null;
 }
 
-function wornFinder(earlier: readonly string[], names: Names): (text: string) => CopyHit | null {
-  const worn = { words: wornWords(earlier, names), faces: wornFaces(earlier) };
+interface CopyOptions {
+  /** Also looks for worn words and faces. */
+  worn?: boolean;
+  /** False for a language whose little words code does not know: "ich" and "du" wear out in every chat. */
+  readable?: boolean;
+}
+
+function wornFinder(
+  earlier: readonly string[],
+  names: Names,
+  { readable = true }: CopyOptions,
+): (text: string) => CopyHit | null {
+  const worn = { words: readable ? wornWords(earlier, names) : [], faces: wornFaces(earlier) };
   const contentOf = contentReader(names);
   return (text) => {
     const used = contentOf(wordsOf(text)).filter((stem) => worn.words.includes(stem));
@@ -46,9 +57,9 @@ export function nearCopies(
   texts: readonly string[],
   earlier: readonly string[],
   names?: Names,
-  options?: { worn?: boolean } | null,
+  options?: CopyOptions | null,
 ): CopyHit[] {
-  const wornIn = options?.worn ? wornFinder(earlier, names) : null;
+  const wornIn = options?.worn ? wornFinder(earlier, names, options) : null;
   return texts.flatMap((text) => copyOf(text, earlier, names) ?? wornIn?.(text) ?? []);
 }
 

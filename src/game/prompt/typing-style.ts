@@ -43,7 +43,8 @@ function logShaped({ zoi, habits }: Shaping, before: string[], after: string[]):
   log.debug('voice', `texts shaped by code for ${zoi}`, { habits: habits.join(','), ...words });
 }
 
-const codeCanRead = (texts: string[], recent: string[]): boolean =>
+/** Whether the texts are in a language whose words code knows. */
+export const codeCanRead = (texts: string[], recent: string[]): boolean =>
   !repliesAreForeign() && services.HalcyraTextRead?.readable?.(texts, recent) !== false;
 
 /**

@@ -5,6 +5,7 @@ import { copyScore, nearCopies, repeatNote } from '../../../chatkit/repeats/copi
 import { hasWords } from '../../../chatkit/words';
 import { log } from '../../../core/log';
 import type { ReplyContext } from '../../prompt/reply-context';
+import { codeCanRead } from '../../prompt/typing-style';
 import { T } from '../../prompt-text';
 
 /** The same request once more, with a note at its end. Empty when it fails: the first reply then stands. */
@@ -19,7 +20,7 @@ export async function againIfCopied(
 ): Promise<string> {
   const copiesIn = (raw: string) => {
     const texts = parseReply(raw).texts.map((text) => aiTags(text).text);
-    return nearCopies(texts, earlier, [other], { worn: true });
+    return nearCopies(texts, earlier, [other], { worn: true, readable: codeCanRead(texts, earlier) });
   };
   const hits = copiesIn(first);
   if (hits.length === 0) return first;
