@@ -11,15 +11,15 @@ const AGREES = /\b(?:yes|sure|of course|i'?ll (?:talk|speak|go|have a word)|leav
 const ENGLISH_WORD =
   /^(?:the|an?|and|but|is|are|was|am|it|its|im|i|you|your|me|my|we|he|she|they|to|of|for|with|not|yes|what|how|that|this|have|do|did|will|can)$/;
 const FOREIGN_WORD =
-  /[^a-z]|^(?:ich|du|ist|bin|und|nicht|der|die|das|meine?|ein|mit|je|tu|est|et|pas|les?|une?|moi|que|el|los?|es|muy|con|yo|non|che|sono|il|per|eu|ik|het|een|en|niet|nie|jest|bir|ve|ben)$/;
+  /[^a-z]|^(?:ich|du|ist|bin|und|nicht|der|die|das|meine?|ein|mit|je|tu|est|et|pas|les?|une?|moi|que|el|los?|es|muy|con|yo|non|che|sono|il|per|eu|minha|meu|ik|mijn|oma|dat|de|het|een|en|niet|nie|co|tak|ja|jest|bir|ve|ben)$/;
 
 /** By the little words. Null when they do not tell. */
 function isEnglish(texts: string[]): boolean | null {
-  const words = texts
-    .join(' ')
-    .toLowerCase()
-    .split(/[^\p{L}\p{M}]+/u)
-    .filter(Boolean);
+  const words =
+    texts
+      .join(' ')
+      .toLowerCase()
+      .match(/\p{L}[\p{L}\p{M}]*/gu) ?? [];
   const more = words.filter((word) => ENGLISH_WORD.test(word)).length;
   const less = words.filter((word) => FOREIGN_WORD.test(word)).length;
   return more === less ? null : more > less;

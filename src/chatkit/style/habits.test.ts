@@ -76,6 +76,8 @@ it.each<[mode: string, text: string, cased: string, language?: string]>([
   ['lowercase', 'Isındım. İyiyim', 'ısındım. iyiyim', 'Turkish'],
   ['punctuation', 'iyi misin? çok iyi', 'iyi misin? Çok iyi', SOME_LANGUAGE],
   ['punctuation', 'Zoë and i', 'Zoë and I', 'English'],
+  ['lowercase', 'Ich komme am 6. Juni. Und du?', 'ich komme am 6. Juni. und du?', SOME_LANGUAGE],
+  ['lowercase', 'Işıl geldi', 'ışıl geldi', SOME_LANGUAGE],
   ['punctuation', "¿vienes? 's avonds niet, np. jutro", "¿Vienes? 's avonds niet, np. jutro", 'Spanish'],
   ['punctuation', 'привет. как дела?', 'Привет. Как дела?'],
   ['lowercase', 'Über dich. Я тут. İyi. ÖPNV', 'über dich. я тут. iyi. ÖPNV'],

@@ -20,16 +20,16 @@ const SHORT_FORM_REACH = 3;
 
 /** For a text that is known not to be English, and no more. */
 export const SOME_LANGUAGE = 'some language';
+const TURKISH_LETTER = /[ığİ]/;
 
 const isForeign = (language: string): boolean => language !== '' && !/english/i.test(language);
 const isTurkish = (language: string): boolean => /turkish|azerbaijani/i.test(language);
 
-/** It may be Turkish, whose small "i" and large "I" are two letters. */
-const isDoubtful = (start: string, language: string): boolean =>
-  language === SOME_LANGUAGE && /i$/i.test(start);
-
-const upper = (start: string, language: string): string =>
-  (isTurkish(language) ? start.replace('i', 'İ') : start).toUpperCase();
+function upper(start: string, language: string): string {
+  // It may be Turkish, whose "i" has a capital of its own.
+  if (language === SOME_LANGUAGE && start.endsWith('i')) return start;
+  return (isTurkish(language) ? start.replace('i', 'İ') : start).toUpperCase();
+}
 
 const lower = (start: string, language: string): string =>
   start
@@ -37,23 +37,25 @@ const lower = (start: string, language: string): string =>
     .replace('İ', 'i')
     .toLowerCase();
 
-function withCapitals(text: string, language: string): string {
+/** Rewrites each start of a sentence that the pattern finds. */
+function withStarts(text: string, found: RegExp, language: string, change: typeof upper): string {
   const foreign = isForeign(language);
-  const cased = text.replace(SMALL_START, (start, at: number) => {
+  return text.replace(found, (start, at: number) => {
     const before = text.slice(Math.max(at - SHORT_FORM_REACH, 0), at);
-    const stays = isDoubtful(start, language) || (foreign && SHORT_FORM.test(before));
-    return stays ? start : upper(start, language);
+    return foreign && SHORT_FORM.test(before) ? start : change(start, language);
   });
+}
+
+function withCapitals(text: string, language: string): string {
+  const cased = withStarts(text, SMALL_START, language, upper);
   // Elsewhere "i" may be a small word, such as the Polish "and".
-  const hasPronoun = language ? !foreign : !BEYOND_ENGLISH.test(text);
+  const hasPronoun = language ? !isForeign(language) : !BEYOND_ENGLISH.test(text);
   return hasPronoun ? cased.replace(SMALL_I, 'I') : cased;
 }
 
 function withoutCapitals(text: string, language: string): string {
   if (!ANY_CAPITAL.test(text)) return text;
-  const cased = text.replace(CAPITAL_START, (start) =>
-    isDoubtful(start, language) ? start : lower(start, language),
-  );
+  const cased = withStarts(text, CAPITAL_START, language, lower);
   return isForeign(language) ? cased : cased.replace(CAPITAL_I, 'i');
 }
 
@@ -64,6 +66,7 @@ function withoutCapitals(text: string, language: string): string {
 export function recase(given: MaybeText, mode?: MaybeText, language = ''): string {
   const text = textOf(given);
   if (hasLink(text)) return text;
-  if (mode === 'punctuation') return withCapitals(text, language);
-  return mode === 'lowercase' ? withoutCapitals(text, language) : text;
+  const known = language === SOME_LANGUAGE && TURKISH_LETTER.test(text) ? 'Turkish' : language;
+  if (mode === 'punctuation') return withCapitals(text, known);
+  return mode === 'lowercase' ? withoutCapitals(text, known) : text;
 }
