@@ -100,12 +100,17 @@ describe('menus', () => {
   it.each([
     ['header', () => openHeadMenu(body, shown(el('button')), [{ text: 'View profile' }])],
     ['message', () => openMenu(body, shown(el('div')), { mine: true })],
-  ])('closes the %s menu on Escape', (_, open) => {
+  ])('closes nothing but the %s menu on Escape', (_, open) => {
     const isOpen = () => body.querySelector('.msg-menu:not(.closing)') !== null;
+    const below = vi.fn();
+    body.addEventListener('keydown', below, { once: true });
+    const press = () => body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
     open();
     expect(isOpen()).toBe(true);
-    document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
-    expect(isOpen()).toBe(false);
+    press();
+    expect([isOpen(), below.mock.calls.length]).toEqual([false, 0]);
+    press();
+    expect(below).toHaveBeenCalledOnce();
   });
 });
 

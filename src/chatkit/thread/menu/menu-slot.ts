@@ -17,6 +17,8 @@ export const menuIsOpen = (): boolean => open !== null;
 function closeOnEscape(event: KeyboardEvent): void {
   if (event.key !== 'Escape') return;
   event.preventDefault();
+  // The box under it keeps its quote until the next press.
+  event.stopPropagation();
   closeMenu();
 }
 
