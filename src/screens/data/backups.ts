@@ -181,6 +181,7 @@ async function pickBackup(): Promise<void> {
 }
 
 /** These need the backup module, which the phone app lacks. */
+const NOT_HERE = 'Only the game on your PC can do this.';
 const ACTIONS = {
   'bk-now': backUpNow,
   'bk-restore': pickBackup,
@@ -193,5 +194,5 @@ export function installBackups(): void {
   defineScreen({ name: 'backup', depth: 2, onShow: drawBackup, redraw: drawAutomatic });
   onTap($('bk-auto'), flipAutomatic);
   for (const [id, action] of Object.entries(ACTIONS))
-    onTap($(id), () => services.HalcyraBackup && attempt(action));
+    onTap($(id), () => (services.HalcyraBackup ? attempt(action) : say(NOT_HERE)));
 }

@@ -1,6 +1,15 @@
 import { describe, expect, it, vi } from 'vitest';
 import { GRACE, MINA } from '../../../tests/support/cast';
-import { changeBrain, pass, read, shown, startHost, tap, until } from '../../../tests/support/node';
+import {
+  changeBrain,
+  pass,
+  read,
+  shown,
+  startCompanion,
+  startHost,
+  tap,
+  until,
+} from '../../../tests/support/node';
 import type { Later } from '../../core/brain/later';
 
 const fails = () => Promise.reject(new Error('broken'));
@@ -106,6 +115,14 @@ describe('Backups', () => {
     await pass(500);
     expect(read(where)).toEqual(words.map((start) => expect.stringContaining(start)));
   });
+});
+
+it('says on the phone, which keeps no backups, where they are made', async () => {
+  const { globals } = await startCompanion();
+  globals.HalcyraNav('backup');
+  await pass(500);
+  await tap('#bk-now');
+  expect(read('#bk-status')).toEqual(['Only the game on your PC can do this.']);
 });
 
 describe('Clear data', () => {
