@@ -35,7 +35,7 @@ it.each<[string | undefined, string, string[], string?]>([
   ],
   ['{"texts":["To „Wiedźmin"","ok"],"thought":"„tak"}', 'reply', ['To „Wiedźmin“', 'ok'], '„tak'],
   ['{"texts":["Il a dit "non" hier","他说："不行""]}', 'reply', ['Il a dit "non" hier', '他说："不行"']],
-  ['{"texts":["a" "b"]}', 'reply', ['a', 'b']],
+  ['{"texts":["a" "b""c"]}', 'reply', ['a', 'b', 'c']],
   ['{"status"："reply"，"texts"：["7：30，好的"， "嗯"]}', 'reply', ['7：30，好的', '嗯']],
   ['他说："好的"，{笑}', 'reply', ['他说："好的"，{笑}']],
   ['<think>{"texts":["draft"]}</think>\n{"texts":["real"]}', 'reply', ['real']],

@@ -32,7 +32,8 @@ const PLAIN_MARKS = new Map([
 ]);
 
 const BEFORE_A_STRING = String.raw`(?:[[{]|"\s*:|(?:["\]}\d]|true|false|null)\s*,)\s*`;
-const AFTER_A_STRING = String.raw`\s+"|\s*(?:[\]}:]|,\s*["{]|$)`;
+/** Also the next string, where the model left out the comma. */
+const AFTER_A_STRING = String.raw`\s+"|"[^\s,\]}]|\s*(?:[\]}:]|,\s*["{]|$)`;
 /** A plain quotation mark that neither begins nor ends a string: {"texts":["Il a dit "non" hier"]}. */
 const INNER_QUOTE = new RegExp(String.raw`(?<!\\|${BEFORE_A_STRING})"(?!${AFTER_A_STRING})`, 'g');
 
