@@ -199,6 +199,19 @@ describe('a swap to the Zoi who is answering', () => {
     ]);
     expect(page.prompts()).toHaveLength(2);
   });
+
+  it('lets no text of theirs through once the player is back and has blocked them', async () => {
+    const page = await startTexting();
+    page.threads.send(FELIX, 'where are you?');
+    await until(() => page.prompts().length);
+    await page.play(FELIX);
+    page.threads.send(MINA, 'nearly there');
+    await page.play(MINA);
+    page.threads.block?.(FELIX);
+    await pass(10_000);
+    expect(page.savedLines().at(-1)).toBe('Felix: nearly there (blocked)');
+    expect(page.conv().unread[MINA]).toBe(false);
+  });
 });
 
 describe('texts that cannot get through', () => {

@@ -77,16 +77,6 @@ function refusalAtOnce({ key, sender, responder, why, waiter }: Start): Exchange
   return null;
 }
 
-/** The texts have arrived. If the player does not answer them, the reader does once somebody else is played. */
-function leaveToPlayer(start: Start): void {
-  const texts = { ...start, upto: start.conv.msgs.length };
-  setReceipts(texts, 'delivered');
-  setAiStage(texts, 'answered');
-  oweReply(start, { status: 'unread' });
-  saveGame();
-  render();
-}
-
 /** A Zoi who blocked somebody and then texts them has ended the block. */
 function passBlock(start: Start): Obstacle | null {
   const { conv, sender, responder, why, event } = start;
@@ -96,6 +86,18 @@ function passBlock(start: Start): Obstacle | null {
   unblockPair(conv, 'texted them');
   // The other's own block may have waited under it.
   return passBlock(start);
+}
+
+/** The texts have arrived. If the player does not answer them, the reader does once somebody else is played. */
+function leaveToPlayer(start: Start): void {
+  const { conv, sender, responder, why } = start;
+  if (passBlock(start)) return markBlocked(conv, sender, responder, why);
+  const texts = { ...start, upto: conv.msgs.length };
+  setReceipts(texts, 'delivered');
+  setAiStage(texts, 'answered');
+  oweReply(start, { status: 'unread' });
+  saveGame();
+  render();
 }
 
 /** Their texts wait for the release, which is said once. Each check-back ends here too, and brings no new text. */
