@@ -23,6 +23,7 @@ import { FAILED } from './clear-words';
 import { type Ask, askForThisSave, type Say } from './same-save';
 
 const SETTINGS_WAIT_MS = 10_000;
+const NOT_HERE = 'Only the game on your PC can do this.';
 
 const say: Say = (words, look) => setStatus($('bk-status'), words, look);
 
@@ -181,7 +182,6 @@ async function pickBackup(): Promise<void> {
 }
 
 /** These need the backup module, which the phone app lacks. */
-const NOT_HERE = 'Only the game on your PC can do this.';
 const ACTIONS = {
   'bk-now': backUpNow,
   'bk-restore': pickBackup,

@@ -7,12 +7,15 @@ export const ALSO_PLAIN = words(
 
 /** Nobody who mistypes "suceed" or "frappe" wants to be shown one of these. Typed on purpose, they are right. */
 export const NEVER_OFFERED = words(
-  `anal anus arse arsehole arses ass asses asshole assholes bastard bastards bitch bitches bitching bitchy
-  blowjob blowjobs bollocks boob boobies boobs chink chinks clit clitoris cock cocks cocksucker cum cumming cums
-  cunt cunts dick dickhead dicks dildo dildos erection erections fuck fucked fucker fuckers fuckin fucking fucks
-  genital genitals horny incest masturbate masturbating masturbation milf milfs molest molested motherfucker
-  motherfuckers motherfucking nazi nazis nipple nipples orgasm orgasms orgy paedophile pedophile pedophiles penis
-  penises piss pissed pisses pissing porn porno prick pricks pubes pussies pussy rape raped raper rapes raping
-  rapist rapists scrotum semen shit shits shitting shitty slut sluts slutty sperm testicles tits titties titty
-  turd turds twat twats vagina vaginal vaginas wank wanker wankers wanking whore whores`,
+  `anal anus arse arsehole arseholes arses ass asses asshole assholes bastard bastards bitch bitches bitching
+  bitchy blowjob blowjobs bollocks boob boobies boobs chink chinks clit clitoris clits cock cocks cocksucker
+  cocksuckers cum cumming cums cunt cunts dick dickhead dicks dildo dildos ejaculate ejaculated ejaculates
+  ejaculation erection erections fagot fuck fucked fucker fuckers fuckhead fuckheads fuckin fucking fucks
+  genital genitals hooker hookers horny incest masturbate masturbated masturbates masturbating masturbation
+  milf milfs molest molested molester molesters motherfucker motherfuckers motherfucking nazi nazis negro
+  negroes nipple nipples orgasm orgasms orgy paedophile pedophile pedophiles penis penises piss pissed pisser
+  pisses pissing porn porno prick pricks prostitute prostitutes pubes pussies pussy rape raped raper rapes
+  raping rapist rapists scrotum semen shit shithead shitheads shits shitting shitty slut sluts slutty sperm
+  testicles tit tits titties titty turd turds twat twats vagina vaginal vaginas wank wanked wanker wankers
+  wanking whore whores whoring`,
 );
