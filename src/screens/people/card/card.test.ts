@@ -261,6 +261,23 @@ it('keeps what an open row says when the phone app is killed in the background',
   expect(door.memory.profile(SORA).facts).toBe('a twin');
 });
 
+it('stores once more what the game refused while its row was open in the background', async () => {
+  const { game } = await startCompanion({
+    before({ answer, state }) {
+      answer({ knows: [{ key: 'n0', what: 'Jun bakes' }], 'knows.item': { ok: false } });
+      state.cfg = { ...state.cfg, editFeelings: true };
+    },
+  });
+  (await import('../../open-profile')).openProfile(JUN);
+  await toTab('Knows');
+  const box = await type('know.n0', 'Jun bakes bread');
+  (await import('../rows/edit')).storeOpenRows();
+  await pass(500);
+  key(box, 'Enter');
+  await pass(500);
+  expect(game.sent('knows.item')).toMatchObject(Array(2).fill({ patch: { text: 'Jun bakes bread' } }));
+});
+
 it('links only people whose name is known, and each once it is', async () => {
   const { game } = await startCompanion({
     before: (game) =>

@@ -154,10 +154,12 @@ export function startEdit(tapped: HTMLElement, withCard = false, typed?: string)
   for (const ms of EMPTY_BOX_CHECKS_MS) setTimeout(refillIfEmptied, ms, row, ms);
 }
 
-/** Words that the host did not take go back into their box. */
+/** Words that the host did not take go back into their box, or count as unsaved where they still stand in it. */
 export function giveBack(key: string, words: string): void {
   const row = rowWith(key);
-  if (row) startEdit(row, true, words);
+  const open = row && opened.get(row);
+  if (open) open.text = null;
+  else if (row) startEdit(row, true, words);
 }
 
 /** What the player left as it was opened may have changed elsewhere meanwhile, and is not written over that. */
