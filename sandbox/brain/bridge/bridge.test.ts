@@ -45,6 +45,14 @@ it('stores a text once, for its own save and Zoi only, but edits the memory of a
   for (const _ of ['once', 'again'])
     await phone.request('memory.togglePin', { ...asMother, value: 'Likes tea', pinned: true });
   expect(memory.mem(MOTHER, MINA)?.items).toMatchObject([{ t: 'Likes tea', pinned: true }]);
+
+  memory.setNotes(MOTHER, MINA, 'Works\ntoo much');
+  for (const [value, was] of [
+    ['old', ['', 'old']],
+    ['new', ['Works too much', 'new']],
+  ] as const)
+    await phone.request('memory.setNotes', { ...asMother, value, was: [...was] });
+  expect(memory.notes(MOTHER, MINA)).toBe('new');
 });
 
 it('pushes typing and each change, nothing while all stands still, and outlives bad requests', async () => {

@@ -233,6 +233,24 @@ it('drops what was typed on a card when other words were written there in the ga
   expect(phone.door.memory.profile(SORA).looks).toBe('Long hair');
 });
 
+it('looks for newer words on a card also when another Zoi is played by now', async () => {
+  const { game, door } = await startCompanion();
+  Object.assign(game.state.memory, { profiles: { [SORA]: { looks: 'Short hair' } } });
+  game.push();
+  await pass(100);
+  game.setOpen(false);
+  await pass(100);
+  door.memory.saveProfile(SORA, { looks: 'Red hair' });
+  door.memory.setNotes(MINA, SORA, 'Likes tea');
+  await pass(100);
+  Object.assign(game.state.memory, { profiles: { [SORA]: { looks: 'Long hair' } } });
+  game.session({ ownerId: JUN });
+  game.setOpen(true);
+  await pass(300);
+  expect(game.sent('memory.saveProfile')).toEqual([]);
+  expect(game.sent('memory.setNotes')).toMatchObject([{ value: 'Likes tea', was: ['', 'Likes tea'] }]);
+});
+
 it('puts a switch of one save back when the game is closed, and says so', async () => {
   const { game, door, globals } = await startCompanion();
   game.push({ cfg: { ...game.state.cfg, deathOn: true } });

@@ -6,6 +6,7 @@ import type { Applying } from '../replica/steps';
 import { askAgain, originNow, redraw, zoiChanged } from './ask';
 import { settle } from './bubbles';
 import { notDone } from './not-done';
+import { withKnownWords } from './old-edits';
 import { dequeue, outbox, relink, storeOutbox } from './queue';
 import { type Entry, isAhead, isReady, isText, isUnsaid, sameZoi, turnsStrict } from './rules';
 import { isOnUnsent } from './unsent';
@@ -27,7 +28,7 @@ function passedOver(entry: Entry): void {
 
 async function send(entry: Entry): Promise<'gone' | 'game away' | 'another Zoi'> {
   try {
-    await askAgain(entry);
+    await askAgain(withKnownWords(entry));
     if (isText(entry)) settle(entry, 'sent');
   } catch (failure) {
     if (gameWasAway(failure) || (isText(entry) && timedOut(failure))) return 'game away';

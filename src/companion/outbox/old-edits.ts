@@ -35,12 +35,18 @@ const PLACES: { [Name in OpName]?: (args: ArgsOf<Name>) => Place[] } = {
 const placesOf = ({ op, args }: Edit): Place[] =>
   (PLACES[op] as ((args: object) => Place[]) | undefined)?.(args) ?? [];
 
+/** What a card says of somebody is the save's. The rest is the played Zoi's own, and told only of them. */
+const isTold = (place: Place, of: Context, now: Context): boolean =>
+  place[0] === 'profiles' ? of.saveId === now.saveId : sameZoi(of, now);
+
 const isAt =
   (place: Place) =>
   (text: Rewritten): boolean =>
     text.place.join('/') === place.join('/');
 
 const cards = { rewritten: [] as Rewritten[] };
+
+const toldOf = (now: Context): Rewritten[] => cards.rewritten.filter((text) => isTold(text.place, text, now));
 
 function store(rewritten: Rewritten[]): void {
   cards.rewritten = rewritten;
@@ -73,7 +79,7 @@ export function rewrite(edit: Edit, change: () => void): void {
   if (!now) return;
   const { saveId, ownerId } = now;
   for (const { place, before } of texts) {
-    const known = cards.rewritten.filter((text) => sameZoi(text, now)).find(isAt(place));
+    const known = toldOf(now).find(isAt(place));
     if (known) known.words.push(wordsAt(place));
     else cards.rewritten.push({ saveId, ownerId, place, words: [before, wordsAt(place)] });
   }
@@ -84,13 +90,22 @@ export function rewrite(edit: Edit, change: () => void): void {
 export function dropOldEdits({ snapshot, cached }: Applying): void {
   const now = originNow();
   if (!now || cached || !snapshot.memory) return;
-  const mine = cards.rewritten.filter((text) => sameZoi(text, now));
-  const news = mine.filter(({ place, words }) => !words.includes(wordsAt(place)));
-  const settled = mine.filter(({ place, words }) => words.slice(-1).includes(wordsAt(place)));
+  const told = toldOf(now);
+  const news = told.filter(({ place, words }) => !words.includes(wordsAt(place)));
+  const settled = told.filter(({ place, words }) => words.slice(-1).includes(wordsAt(place)));
   const isOld = (entry: Entry) =>
-    sameZoi(entry.origin, now) && placesOf(entry).some((place) => news.some(isAt(place)));
+    placesOf(entry).some((place) => isTold(place, entry.origin, now) && news.some(isAt(place)));
   const old = outbox.entries.filter(isOld);
   if (old.length > 0) dequeue(...old);
   const over = [...news, ...settled];
   if (over.length > 0) store(cards.rewritten.filter((text) => !over.includes(text)));
+}
+
+/** The phone is told only of the played Zoi, so for another one the game has to look for newer words itself. */
+export function withKnownWords(entry: Entry): Entry {
+  const now = originNow();
+  const [place] = placesOf(entry);
+  if (!now || !place || isTold(place, entry.origin, now)) return entry;
+  const text = cards.rewritten.filter((own) => sameZoi(own, entry.origin)).find(isAt(place));
+  return text ? { ...entry, args: { ...entry.args, was: text.words } } : entry;
 }

@@ -1,3 +1,4 @@
+import { oneLine } from '../../../../src/chatkit/words';
 import type { Boxes } from '../../../../src/core/door/memory-edit';
 import { presentLabel } from '../../memory/store';
 import { type Answers, door, list, need, person, phone, record, text, zoi } from '../reach';
@@ -13,9 +14,20 @@ async function edit(change: (memory: Memory) => unknown) {
 
 /** The edits that take whose memory it is, whom it is about, and one text. */
 const withValue =
-  (name: 'setNickname' | 'setNotes' | 'removeItem' | 'removeItemByText' | 'setSummary') =>
+  (name: 'removeItem' | 'removeItemByText' | 'setSummary') =>
   ({ about, value }: { about: string; value: string }, owner: string) =>
     edit((memory) => memory[name](owner, person(about), text(value ?? '')));
+
+/** An edit that has waited on the phone must not undo what was written here since. */
+const hasNewer = (now: string | undefined, was: string[] | undefined): boolean =>
+  was !== undefined && !list(was).includes(oneLine(now ?? ''));
+
+const withWords =
+  (name: 'setNickname' | 'setNotes', read: 'nickname' | 'notes') =>
+  ({ about, value, was }: { about: string; value: string; was?: string[] }, owner: string) =>
+    edit((memory) => {
+      if (!hasNewer(memory[read](owner, person(about)), was)) memory[name](owner, about, text(value ?? ''));
+    });
 
 /** The session's contacts, which the phone is sent, include the numbers saved in the app. */
 const editNumbers = (change: (memory: Memory) => unknown) =>
@@ -24,13 +36,16 @@ const editNumbers = (change: (memory: Memory) => unknown) =>
 const boxes = (texts: Boxes): Boxes => list(texts).map((box) => (box == null ? null : text(box)));
 
 export const memoryAnswers: Answers<`memory.${string}`> = {
-  'memory.setNickname': withValue('setNickname'),
-  'memory.setNotes': withValue('setNotes'),
+  'memory.setNickname': withWords('setNickname', 'nickname'),
+  'memory.setNotes': withWords('setNotes', 'notes'),
   'memory.removeItem': withValue('removeItem'),
   'memory.removeItemByText': withValue('removeItemByText'),
   'memory.setSummary': withValue('setSummary'),
-  'memory.setOpinion': (args, owner) =>
-    edit((memory) => memory.setOpinion(owner, person(args.about), text(args.text), text(args.by ?? 'ai'))),
+  'memory.setOpinion': ({ about, text: words, by, was }, owner) =>
+    edit((memory) => {
+      if (!hasNewer(memory.opinion(owner, person(about))?.t, was))
+        memory.setOpinion(owner, about, text(words), text(by ?? 'ai'));
+    }),
   'memory.saveProfile': ({ id, patch }) => edit((memory) => memory.saveProfile(person(id), record(patch))),
   'memory.saveContact': ({ id, by }, owner) =>
     editNumbers((memory) => memory.saveContact(owner, zoi(id), text(by ?? 'player'))),

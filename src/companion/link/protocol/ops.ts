@@ -21,6 +21,8 @@ type Id = { id: string };
 type Other = { other: string };
 type About<More = NoArgs> = { about: string } & More;
 type Value = About<{ value: string }>;
+/** What the game may hold without newer words; if it holds anything else, it leaves them. Blanks don't count. */
+type KnownWords = { was?: string[] };
 type Text = Id & { text: string; replyTo?: string | null };
 type Tapback = Id & { kind: TapbackKind | '' | null };
 type Mark = Id & { on: boolean };
@@ -72,9 +74,9 @@ export const OPS = {
   'threads.clear': op<{ keys: string[] }, Outcome>('now or never'),
   'threads.hold': op<Other>(),
 
-  'memory.setNickname': op<Value>('queued'),
-  'memory.setNotes': op<Value>('queued'),
-  'memory.setOpinion': op<About<{ text: string; by: string }>>('queued'),
+  'memory.setNickname': op<Value & KnownWords>('queued'),
+  'memory.setNotes': op<Value & KnownWords>('queued'),
+  'memory.setOpinion': op<About<{ text: string; by: string }> & KnownWords>('queued'),
   'memory.saveProfile': op<Id & { patch: ProfilePatch }>('queued'),
   'memory.saveContact': op<Id & { by: string }>('queued'),
   'memory.removeContact': op<Id>('queued'),
