@@ -19,7 +19,9 @@ const tile = (app: string) => document.querySelector(`.hub2-tile[data-app="${app
 
 export const aiReady = (): boolean => door.setUp.aiReady();
 
-export const profileReady = (): boolean => Boolean(sharedCfg().playerName?.trim());
+/** Nobody is asked for their name while the settings that hold it are still on their way. */
+export const profileReady = (): boolean =>
+  !door.setUp.settingsRead() || Boolean(sharedCfg().playerName?.trim());
 
 /** The tour shows every screen, whatever is missing. */
 const needs = (name: ScreenName, what: 'profile' | 'ai'): boolean =>

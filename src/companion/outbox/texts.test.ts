@@ -172,6 +172,8 @@ it('keeps a Try again for texts that the game has, while it is closed', async ()
   });
   phone.game.setOpen(false);
   await pass(100);
+  phone.door.threads.open(JUN);
+  await pass(100);
   phone.door.threads.retry(SORA);
   await pass(100);
   const { game, door } = await phone.restart();

@@ -74,6 +74,7 @@ function tellScreens(applying: Applying): void {
 function emptyTheReplica(): void {
   const { theme, tourSeen } = replica.cfg;
   applySnapshot({ ...emptyReplica(), cfg: { theme, tourSeen } });
+  seen.any = false;
   writeCache();
 }
 

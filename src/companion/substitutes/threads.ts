@@ -71,9 +71,10 @@ function send(to: string, text: string, replyTo: string | null = null): Promise<
 
 function retry(to: string): void {
   const other = String(to);
-  void sendAgain(failedTexts('dm', other), () => tell('threads.retry', { other }));
+  const unsent = failedTexts('dm', other);
   for (const text of textsOf(messagesWith(other)))
     if (text.from === me() && text.rc === 'failed') text.rc = 'sent';
+  void sendAgain(unsent, () => tell('threads.retry', { other }));
   redraw();
 }
 

@@ -67,8 +67,9 @@ export const actions: Omit<TalkSource, 'scene' | 'dots'> = {
   },
 
   retry() {
-    void sendAgain(failedTexts('talk', ''), () => tell('talk.retry', {}));
+    const unsent = failedTexts('talk', '');
     for (const text of talkHistory().filter(isPlayers)) if (text.rc === 'failed') text.rc = 'sent';
+    void sendAgain(unsent, () => tell('talk.retry', {}));
   },
 
   react(message, kind) {
