@@ -5,6 +5,7 @@ import { pass } from '../../../tests/support/node';
 import { startPanel } from '../../../tests/support/panel';
 import { backPressed } from '../../companion/back-button';
 import { $, el, isHidden } from '../../core/basics/dom';
+import { door } from '../../core/door';
 import type { Settings } from '../../core/records/settings-record';
 import { askConfirm, confirmShowing } from '../dialogs/confirm';
 import { frame } from '../frame';
@@ -132,6 +133,14 @@ describe('the set-up gates', () => {
 
     vi.spyOn(tour, 'active').mockReturnValue(true);
     nav('list');
+    expect(route.screen).toBe('list');
+  });
+
+  it('ask for no name while the settings are still on their way', () => {
+    Object.assign(settings, { playerName: '' });
+    const read = vi.spyOn(door.setUp, 'settingsRead').mockReturnValue(false);
+    nav('list');
+    read.mockRestore();
     expect(route.screen).toBe('list');
   });
 
