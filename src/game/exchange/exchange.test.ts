@@ -41,13 +41,20 @@ describe('a text and its answer', () => {
     expect(page.conv().unread).toEqual({ [MINA]: true, [FELIX]: false });
   });
 
-  it('arrives as read, without a banner, while the player looks at the chat', async () => {
+  it.each([
+    ['as read, without a banner, while the player looks at the chat', 'read', 0],
+    ['unread while the phone is put away, with the chat still open in it', 'delivered', 1],
+  ])('arrives %s', async (_, receipt, unread) => {
     const page = await startTexting();
     await page.openApp();
     page.globals.HalcyraPhone.openFrom({ app: 'dms', id: FELIX });
     await pass(1000);
+    // Whoever gets into a car puts the phone away.
+    if (unread) page.sandbox.putInCar(CAST.played);
+    await pass(3000);
     await exchange(page, 'hi');
-    expect([page.conv().msgs[1]?.rc, page.banners, page.threads.unreadCount()]).toEqual(['read', [], 0]);
+    expect([page.conv().msgs[1]?.rc, page.threads.unreadCount()]).toEqual([receipt, unread]);
+    expect(page.banners).toHaveLength(unread);
   });
 
   it('answers a burst with one request', async () => {

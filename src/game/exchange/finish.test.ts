@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { brain, FELIX, pass, until } from '../../../tests/support/node';
+import { brain, CAST, FELIX, MINA, pass, until } from '../../../tests/support/node';
 import { exchange, replies, startTexting } from '../../../tests/support/texting';
 
 const EVENTFUL = replies({
@@ -57,6 +57,23 @@ it.each(MEMBERS)('every other effect happens though %s throws', async (broken) =
     'thought: Finally.',
     'note: Friendship +2',
   ]);
+});
+
+it("an answer changes the phone book and the feelings of the Zoi who gives it, and nobody else's", async () => {
+  const page = await startTexting();
+  // Mina does not know him.
+  page.sandbox.setBond(CAST.ten, CAST.townsperson, 'Friendship', 40);
+  page.sandbox.setBond(CAST.townsperson, CAST.ten, 'Friendship', 40);
+  const saveContact = vi.spyOn(brain.HalcyraMemory, 'saveContact');
+  const setOpinion = vi.spyOn(brain.HalcyraMemory, 'setOpinion');
+  const effects = { save: 'Otto', feel: 'sorry for her', about: { who: 'Otto', friendship: -2 } };
+  await exchange(page, 'Otto was rude', replies({ texts: ['oh no'], ...effects }));
+  expect(saveContact.mock.calls).toEqual([
+    [FELIX, MINA, 'zoi'],
+    [FELIX, String(CAST.townsperson), 'zoi'],
+  ]);
+  expect(setOpinion.mock.calls).toEqual([[FELIX, MINA, 'sorry for her', 'ai']]);
+  expect(page.sandbox.tie(CAST.ten, CAST.townsperson).values.Friendship).toBe(36);
 });
 
 it('the next answer waits until an action has played out', async () => {

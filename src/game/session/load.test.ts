@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { CAST, MINA, pass, startHost, tap } from '../../../tests/support/node';
+import { CAST, MINA, pass, SORA, startHost, tap } from '../../../tests/support/node';
 
 it('closes the app when the same id is a child in the save that was loaded', async () => {
   const host = await startHost({ before: ({ sandbox }) => sandbox.play(CAST.teen) });
@@ -51,3 +51,23 @@ it("still steps aside for the game's screens after a look was lost in a load", a
   await pass(3000);
   expect(host.sandbox.view().panelStands).toBe(false);
 });
+
+it.each([
+  ['Block', 'openProfile', '#pf-act-block'],
+  ['Forget everything', 'openMemory', '#mp-forget'],
+] as const)(
+  'does to nobody of the save that was loaded what "%s" had asked about before',
+  async (_, open, button) => {
+    const host = await startHost({ settings: { tourSeen: true, editFeelings: true } });
+    await host.openApp();
+    const { memory, threads } = host.globals.HalcyraHost;
+    const [block, forget] = [vi.spyOn(threads, 'block'), vi.spyOn(memory, 'forget')];
+    (await import('../../screens/open-profile'))[open](SORA);
+    await pass(500);
+    await tap(button);
+    host.sandbox.loadSave('park');
+    await pass(5000);
+    await tap('#cf-yes');
+    expect([...block.mock.calls, ...forget.mock.calls]).toEqual([]);
+  },
+);

@@ -87,6 +87,11 @@ describe('a damaged save', () => {
     ['a record that is null', { [PAIR]: null, odd: { msgs: [kept] } }, []],
     ['a record of nothing but messages', { [PAIR]: { msgs: [kept] } }, ['Mina: precious (read)']],
     [
+      'another chat of the two in the wrong place',
+      { [PAIR]: { msgs: [kept] }, odd: { ids: [101, 10], msgs: [text(MINA, 'astray')] } },
+      ['Mina: precious (read)'],
+    ],
+    [
       'fields of the wrong form',
       { [PAIR]: { msgs: 'precious', unread: 1, names: null, wait: {}, block: 1 } },
       [],

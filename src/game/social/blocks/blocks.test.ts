@@ -95,8 +95,11 @@ it("the player's block stops the reply and the ring, hurts, calls plans off and 
   expect(incoming()?.from).toBe(FELIX);
   page.threads.block?.(FELIX);
   expect(incoming()).toBeNull();
+  // While she is played, nobody would ask the AI as her in any case.
+  await page.play(JUN);
+  page.ai.usually(replies({ unblock: true, texts: ['sorry'] }));
   await page.setClock(19, 0, TODAY + 30);
-  await pass(40_000);
+  await pass(80_000);
 
   expect(page.savedLines()).toEqual([
     'Mina: hi (delivered)',
