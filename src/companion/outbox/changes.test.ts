@@ -150,6 +150,10 @@ it('says once why a change was not done, and forgets only what the game has forg
     await tap('#cf-yes');
   }
   game.answer({ 'memory.forget': { ok: true } });
+  door.memory.forget(JUN, SORA);
+  await pass(100);
+  expect(game.sent('memory.forget').pop()?.context).toMatchObject({ ownerId: JUN });
+  expect(door.memory.mem(MINA, SORA)?.summary).toBe('Old friends');
   door.memory.forget(MINA, SORA);
   await pass(100);
   expect([box(), door.memory.mem(MINA, SORA)?.summary]).toEqual(['', '']);

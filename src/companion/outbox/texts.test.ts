@@ -216,12 +216,17 @@ it('keeps a failed text above what is newer', async () => {
   expect(door.threads.get(SORA)?.msgs.map(({ t }) => t)).toEqual(['Lunch?', 'one', 'two', 'Well?']);
 });
 
-it('does not bring a failed text back into a chat that was cleared', async () => {
+it('does not bring a failed text back into a chat that was cleared, but only in that save', async () => {
   const phone = await startCompanion({ before: (game) => game.answer({ 'threads.send': failWith('no') }) });
   phone.door.threads.send(SORA, 'oops');
   await pass(100);
-  phone.door.threads.clear(Object.keys(phone.game.state.threads));
-  await pass(100);
+  for (const saveId of ['S2', 'S1']) {
+    phone.game.session({ saveId });
+    await pass(1000);
+    if (saveId === 'S1') expect(mine(phone)).toEqual(['oops failed']);
+    phone.door.threads.clear(Object.keys(phone.game.state.threads));
+    await pass(100);
+  }
   phone.game.push({ threads: {} });
   await pass(100);
   expect(phone.door.threads.get(SORA)).toBeNull();

@@ -173,6 +173,19 @@ it('drops a photo that waits once the game has a newer one, whatever was chosen 
   expect(game.sent('photo.set')).toHaveLength(2);
 });
 
+it('loses no photo that was chosen while the one before was on its way', async () => {
+  const { game, portraits } = await start();
+  game.answer({ 'photo.set': slowly(100, { ok: true }) });
+  portraits.choose(SORA, 'abc');
+  await pass(50);
+  game.answer({ 'photo.set': failWith('busy') });
+  portraits.choose(SORA, 'abcd');
+  await pass(100);
+  game.answer({ 'photo.set': { ok: true } });
+  await pass(6000);
+  expect(game.sent('photo.set').map(({ data }) => data)).toEqual(['abc', 'abcd', 'abcd']);
+});
+
 it('takes a refused photo back, and says why', async () => {
   const { game, portraits, settled } = await start();
   const told = vi.fn();
