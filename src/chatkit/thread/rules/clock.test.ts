@@ -34,10 +34,11 @@ it('knows the morning by the word for the evening', () => {
 });
 
 it.each([
-  [true, '12:30 AM'],
-  [false, '00:30'],
+  [true, ['12:30 AM', '12:30 PM']],
+  [false, ['00:30', '12:30']],
 ])("falls back to the phone's own hours without storing that", (h12, shown) => {
   defaultClock(h12);
-  expect([clockText('00:30'), clockText('yesterday')]).toEqual([shown, 'yesterday']);
+  expect(['00:30', '12:30'].map((time) => clockText(time))).toEqual(shown);
+  expect(clockText('yesterday')).toBe('yesterday');
   expect(localStorage.getItem('hc_clock')).toBeNull();
 });

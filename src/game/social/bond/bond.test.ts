@@ -53,11 +53,13 @@ async function town() {
 }
 
 it("applies changes one after the other, within the day's cap, and says what moved", async () => {
-  const { nudge, bond, setClock, savedLines } = await town();
+  const { nudge, bond, setClock, savedLines, sandbox } = await town();
   vi.stubGlobal('HalcyraVoice', {
     closeness: (stats: { Friendship: { value: number } }) =>
       stats.Friendship.value < 50 ? 'friend' : 'close',
   });
+  sandbox.refuse('relationships.set_value_between');
+  await nudge(FELIX, { Friendship: 6 });
   await nudge(FELIX, { Friendship: 6 }, { Friendship: 6 }, { Friendship: 6 });
   await setClock(19, 0, 1003);
   await nudge(FELIX, { Friendship: 2, Romance: -2 });

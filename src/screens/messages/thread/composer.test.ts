@@ -68,10 +68,13 @@ it('shows a chat that is opened over another, without the quote of that one', ()
   expect(send.mock.calls).toEqual([[FELIX, 'hi', null]]);
 });
 
-it('drops only the quote on Escape', () => {
+it.each([
+  ['on Escape', () => key(box(), 'Escape')],
+  ['by its cross', () => document.querySelector<HTMLElement>('#scr-thread .reply-x')?.click()],
+])('drops only the quote %s', (_, cancel) => {
   answerSora();
   type('yes');
-  key(box(), 'Escape');
+  cancel();
   expect(document.activeElement).toBe(box());
   key(box(), 'Enter');
   expect(send.mock.calls).toEqual([[SORA, 'yes', null]]);
