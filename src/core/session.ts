@@ -88,22 +88,24 @@ export interface SessionPush {
 export const UNNAMED = 'me';
 export const PREVIEW_OWNER = 'preview';
 
+export const unknownTime = (): GameClock => ({
+  hour: null,
+  minute: null,
+  dayNum: null,
+  day_of_week: '',
+  weather: '',
+  season: '',
+  temperature: null,
+  night: false,
+  event: '',
+});
+
 /** Whose phone it is, what time it is there, and who is in it. */
 export const session: Session = {
   ownerId: null,
   ownerDoubted: false,
   ownerName: UNNAMED,
-  clock: {
-    hour: null,
-    minute: null,
-    dayNum: null,
-    day_of_week: '',
-    weather: '',
-    season: '',
-    temperature: null,
-    night: false,
-    event: '',
-  },
+  clock: unknownTime(),
   contacts: [],
   known: {},
   nameCache: {},

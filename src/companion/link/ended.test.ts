@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { MINA, pass, SORA, screen, startCompanion } from '../../../tests/support/node';
+import { MINA, pass, read, SORA, screen, startCompanion } from '../../../tests/support/node';
 
 // The page has no canvas here.
 vi.mock('../pictures/cut', () => ({ shrink: async (address: string) => address, cutPhoto: () => '' }));
@@ -52,6 +52,7 @@ it.each(Object.entries(UNLINKS))('keeps nothing of the game when %s unlinks them
   game.setRelay(false);
   await pass(1000);
   expect([screen(), vault.size, kept(), notify.clearAll.mock.calls.length]).toEqual(['hub', 0, [], 1]);
+  expect(read('#hub-clock')).toEqual(['']);
   openSoras();
   await pass(1000);
   expect(screen()).toBe('hub');

@@ -1,9 +1,9 @@
 import type { TalkMessage } from '../../core/records/talk';
-import { UNNAMED } from '../../core/session';
+import { UNNAMED, unknownTime } from '../../core/session';
 import type { KeptParts } from '../link/protocol/snapshot';
 
 export const emptyReplica = (): KeptParts => ({
-  session: { ownerId: null, saveId: '', ownerName: UNNAMED, clock: {}, contacts: [], known: {} },
+  session: { ownerId: null, saveId: '', ownerName: UNNAMED, clock: unknownTime(), contacts: [], known: {} },
   cfg: {},
   threads: {},
   talk: { chats: [], unread: false, historyLength: 0 },

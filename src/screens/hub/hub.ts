@@ -8,7 +8,7 @@ import { $, setHidden, setText } from '../../core/basics/dom';
 import { door } from '../../core/door';
 import { clockRead } from '../../core/lifecycle';
 import { log } from '../../core/log';
-import { clock, session, UNNAMED } from '../../core/session';
+import { session, UNNAMED } from '../../core/session';
 import { sharedCfg } from '../../core/settings';
 import { view } from '../../core/view';
 import { monogram } from '../../world/portraits/face';
@@ -67,7 +67,7 @@ function drawPlayed(): void {
   setText($('hub-name'), name);
   for (const id of ['hub-playing', 'hub-view']) setHidden($(id), !session.ownerId);
   setText($('hub-initial'), monogram(name));
-  if (clock.hour !== null || clock.day_of_week) setText($('hub-clock'), hubStatusLine());
+  setText($('hub-clock'), hubStatusLine());
   drawZoiPortrait();
 }
 
