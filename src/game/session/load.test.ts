@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { CAST, MINA, pass, SORA, startHost, tap } from '../../../tests/support/node';
+import { CAST, MINA, pass, SORA, startHost, tap, until } from '../../../tests/support/node';
 
 it('closes the app when the same id is a child in the save that was loaded', async () => {
   const host = await startHost({ before: ({ sandbox }) => sandbox.play(CAST.teen) });
@@ -28,6 +28,16 @@ it('leaves nobody to text or ring while the game names no one, not even with the
   await pass(20_000);
   const { session } = await import('../../core/session');
   expect([session.ownerId, session.ownerName, session.contacts]).toEqual([MINA, 'me', []]);
+});
+
+it('knows the day of the save that was loaded before anybody can text there', async () => {
+  const host = await startHost();
+  host.sandbox.delay('environment.get_state', 1000, { times: 'always' });
+  host.sandbox.loadSave('holt');
+  const { session } = await import('../../core/session');
+  await until(() => session.ownerDoubted);
+  await until(() => !session.ownerDoubted);
+  expect(session.clock.dayNum).toBe(host.sandbox.now().day);
 });
 
 it("sees a swap with the panel shut after the computer's clock was set back", async () => {
