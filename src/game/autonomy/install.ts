@@ -54,7 +54,7 @@ export function installAutonomy(): void {
     () => session.ownerId && clock.hour !== null && !tour.showing(),
   );
 
-  saveLoaded.on('forget texting first', forgetTextingFirst);
+  saveLoaded.on('forget texting first', ({ real }) => real && forgetTextingFirst());
   saveLoaded.on('reset the witnesses', resetWitness);
   // Ids repeat across saves.
   saveLoaded.on('clear the ties', () => services.HalcyraTies?.clear?.());

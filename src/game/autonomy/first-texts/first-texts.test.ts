@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
 import {
+  CAST,
   changeBrain,
   FELIX,
   JUN,
@@ -107,6 +108,14 @@ describe('through the exchange', () => {
     await page.settle();
     expect([page.lines(), page.conv().unread[MINA]]).toEqual([['Felix: Fancy a walk?'], true]);
     expect([Object.keys(page.wf.state.convos ?? {}), page.banners]).toEqual([[PAIR], []]);
+  });
+
+  it('a household switch leaves the day its count, and the text its outcome', async () => {
+    const { ledger, ...page } = await felixStarts();
+    await until(() => page.prompts().length > 0);
+    page.sandbox.switchHousehold(CAST.bestFriend);
+    await page.settle();
+    expect([ledger.today.n, ledger.stats.first]).toEqual([1, 1]);
   });
 
   it('a load lets nothing through, and keeps only the marks in real time', async () => {
