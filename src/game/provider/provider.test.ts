@@ -232,6 +232,7 @@ describe('the form', () => {
   it('brings the own provider back whole after a time on the service', async () => {
     const own = { ...HOME, kind: 'gemini', timeoutS: 300 } as const;
     const { cfg } = await openForm({ provider: 'own', ...own, cloud: { key: 'service-key' } });
+    expect(read('#prov-cloud-sub')).toEqual(["Nimbla's own AI."]);
     await tap('#prov-cloud');
     expect(cfg()).toMatchObject({ provider: 'cloud', key: 'service-key', model: 'nimbla-chat', own });
     await tap('#prov-own');

@@ -21,7 +21,9 @@ export const sayOfCloud = (words: string, look?: 'good' | 'bad' | 'busy'): void 
 function cloudSubLine(cfg: Readonly<Settings>, cloud: boolean): string {
   const { waiting, position } = waitingPlace(cfg);
   if (waiting) return placeWords(position);
-  if (cloud) return cloudCfg(cfg).key ? 'In use' : 'In use · needs a key';
+  const { key } = cloudCfg(cfg);
+  if (cloud) return key ? 'In use' : 'In use · needs a key';
+  if (key) return "Nimbla's own AI.";
   return QB ? "Nimbla's own AI. Needs a key." : "Nimbla's own AI. Link Patreon to use.";
 }
 
