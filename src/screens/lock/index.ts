@@ -11,7 +11,7 @@ import { onTimer } from '../../core/timers';
 import { view } from '../../core/view';
 import { monogram, ownerPortrait, showPortrait } from '../../world/portraits/face';
 import { goTo } from '../messages/go-to';
-import { clearNotes, drawNotes, targetOfRow } from './notes';
+import { clearNotes, drawNotes, keepEvent, targetOfRow } from './notes';
 import { pickWallpaper } from './wall';
 
 /** The lock can be opened this long after it came up, whether the new phone has loaded or not. */
@@ -103,6 +103,11 @@ export function lockFill(token: number): void {
   drawNotes();
 }
 
+function lockTick(): void {
+  fillLockTop();
+  if (lock.phase === 'ready') keepEvent();
+}
+
 export function hideLock(): void {
   voidTheSwap();
   enter('hidden');
@@ -117,7 +122,7 @@ function lockOpen(from: number): void {
 }
 
 export function installLock(): void {
-  onTimer('lock clock', fillLockTop, () => view.lockShown);
+  onTimer('lock clock', lockTick, () => view.lockShown);
   lockSheet.listen({
     mayDrag: () => lock.phase === 'ready',
     onSwipe: lockOpen,

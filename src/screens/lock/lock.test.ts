@@ -64,6 +64,14 @@ it('stays shut while the phone loads, but not for ever', async () => {
   expect([$('lock-name').textContent, $('lock-notes').textContent]).toEqual(['Mina Park', 'No new messages']);
 });
 
+it('names the event of a day that the game tells of only once it is up', async () => {
+  lockFill(await raise());
+  expect($('lock-notes').textContent).toBe('No new messages');
+  host.answer({ 'environment.get_state': { hour: 0, day_of_week: 'Friday', calendar_event: 'Halloween' } });
+  await pass(2500);
+  expect($('lock-notes').textContent).toBe('FRIHalloweenToday');
+});
+
 it('starts over for a second swap, on another wallpaper, and ignores the first', async () => {
   vi.spyOn(Math, 'random').mockReturnValue(0.99);
   const first = await raise();

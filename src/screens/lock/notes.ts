@@ -10,6 +10,7 @@ import { readableEvent } from '../../world/event-names';
 const BADGE_MAX = 99;
 
 const targets = new WeakMap<Element, Target>();
+let eventDrawn = '';
 
 /** Where the row that was pressed leads. */
 export function targetOfRow(pressed: EventTarget | null): Target | undefined {
@@ -64,8 +65,14 @@ export function clearNotes(): void {
 /** What is new on the phone that was just picked up. */
 export function drawNotes(): void {
   clearNotes();
+  eventDrawn = clock.event;
   const rows = [talkRow(), dmRow(), eventRow()].filter((row) => row !== null);
   const notes = rows.length > 0 ? el('div', 'lock-card') : el('div', 'lock-none', 'No new messages');
   notes.append(...rows);
   $('lock-notes').append(notes);
+}
+
+/** The game may name another event, or the first, once the notes are up. */
+export function keepEvent(): void {
+  if (clock.event !== eventDrawn) drawNotes();
 }
