@@ -75,6 +75,23 @@ it("offers the tier's models as soon as the game uses the service, and not while
   expect([read('#pat-title'), shown('#pat-model')]).toEqual([['Linked'], []]);
 });
 
+it('checks no deletion request while the game is closed, and says so only until it is open', async () => {
+  const service = { kind: 'cloud', id: 'cloud', keySet: true, keyTag: 'old' };
+  const { game, globals } = await startCompanion({
+    before: (game) => game.answer({ 'provider.info': { options: [service] } }),
+  });
+  globals.HalcyraNav('settings');
+  await pass(800);
+  game.setOpen(false);
+  globals.HalcyraNav('mydata');
+  await pass(800);
+  expect(read('#pr-title, #pr-note')).toEqual(['Open the game on your PC to manage your data.']);
+  game.answer({ privacy: { status: 200, body: { error: '', status: 'none' } } });
+  game.setOpen(true);
+  await pass(61_000);
+  expect(read('#pr-title, #pr-note')).toEqual(['No request yet']);
+});
+
 it('asks a slow game once, and leaves the player where they have gone meanwhile', async () => {
   const gameKey = vi.fn(() => sleep(6000).then(NO_KEY_IN_GAME.gameKey));
   const maker = await pressConnect({ gameKey });

@@ -20,8 +20,10 @@ export function privDraw(): void {
     inLine ? null : privacy.known,
     patLinked() && !kdView(),
     Date.now(),
+    privacy.saysWhyNot,
   );
   const formShows = form.open && action === 'request';
+  setHidden($('pat-data-card'), !title);
   setText($('pr-title'), title);
   setNote('pr-text', text);
   setHidden($('pr-form'), !formShows);

@@ -85,10 +85,16 @@ export function privStale(
 
 type Card = [title: string, text: string, action?: 'request' | 'cancel'];
 
-export function privacyCard(known: Deletion | null, keyWorks: boolean, now: number): Card {
+/** Without a title there is no card: the page's note says why nothing is known. */
+export function privacyCard(
+  known: Deletion | null,
+  keyWorks: boolean,
+  now: number,
+  saysWhyNot = false,
+): Card {
   if (!keyWorks && known?.status !== 'deleted')
     return ['No data stored', 'Nimbla stores nothing about you until you link Patreon.'];
-  if (!known) return ['Checking...', ''];
+  if (!known) return [saysWhyNot ? '' : 'Checking...', ''];
   const all = known.scope === 'all';
   switch (known.status || 'none') {
     case 'none':

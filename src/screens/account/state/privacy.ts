@@ -28,6 +28,8 @@ const state = {
   /** Grows when the key changes, so that a late answer for the old one is dropped. */
   keys: 0,
   note: { words: '', look: 'bad' as Look },
+  /** The note says why the service could not be asked. It holds until the next answer. */
+  saysWhyNot: false,
   busy: false,
   /** The warning about backups is given only once, so it is kept until the player has seen it. */
   kept: '',
@@ -40,14 +42,15 @@ const state = {
 export const privacy: Readonly<typeof state> = state;
 
 export function privSay(words: string, look: Look = 'bad'): void {
-  state.note = { words, look };
+  Object.assign(state, { note: { words, look }, saysWhyNot: false });
   drawLinkRows();
 }
 
 /** That a deletion was carried out still holds once its key is gone. */
 export function dropPrivacy(): void {
   const known = !patLinked() && state.known?.status === 'deleted' ? state.known : null;
-  Object.assign(state, { known, keys: state.keys + 1, note: { words: state.kept, look: 'bad' } });
+  const note = { words: state.kept, look: 'bad' };
+  Object.assign(state, { known, keys: state.keys + 1, note, saysWhyNot: false });
 }
 
 function firstSeen(key: string): number {
@@ -65,6 +68,11 @@ function warnOfBackups(): void {
 
 const whyNot = (answer: PrivacyAnswer): string => openGameTo('manage your data') || privWhy(answer);
 
+function sayWhyNot(answer: PrivacyAnswer): void {
+  privSay(whyNot(answer));
+  state.saysWhyNot = state.note.words !== '';
+}
+
 export function privLeave(): void {
   if (state.keptSeen) Object.assign(state, { kept: '', keptSeen: false });
 }
@@ -73,7 +81,7 @@ function takeStatus({ body, forgot }: PrivacyAnswer, quiet: boolean): void {
   const noNews = patLinked() ? { error: '', status: 'none' } : null;
   state.known = privStale(body, Date.now(), firstSeen) ? noNews : body;
   if (forgot) gameReport.forgotKey();
-  if (!quiet) privSay(state.kept);
+  if (!quiet || state.saysWhyNot) privSay(state.kept);
 }
 
 /** What became of the chats on the PC. The game answers this even when it has no key left to ask the service with. */
@@ -92,7 +100,7 @@ async function askStatus(quiet: boolean): Promise<void> {
   if (!sameKey() && !answer.forgot) return;
   if (answer.status === 200) takeStatus(answer, quiet);
   // Once the key was deleted too, only the game is asked, for what it still has to clear.
-  else if (!quiet && patLinked() && !kdView() && !state.kept) privSay(whyNot(answer));
+  else if (!quiet && patLinked() && !kdView() && !state.kept) sayWhyNot(answer);
   takeClear(answer);
 }
 
