@@ -322,6 +322,18 @@ describe('the paired phone', () => {
     expect([cfg().key, cfg().presets?.[0]?.key]).toEqual(kept ? [KEY, KEY] : ['', '']);
   });
 
+  it('saves the preset that its page shows with its own key, though the game has switched meanwhile', async () => {
+    const spare = { name: 'Spare', url: 'https://other.test', key: 'sk-spare', model: 'a' };
+    const { phone, cfg } = await start({
+      provider: 'own',
+      ...HOME,
+      presets: [{ name: 'Home', ...HOME }, spare],
+    });
+    phone.providerSavePreset({ name: 'Spare', was: 'Spare', model: 'b' });
+    expect(cfg()).toMatchObject({ url: spare.url, key: 'sk-spare', model: 'b' });
+    expect(cfg().presets).toMatchObject([HOME, { ...spare, model: 'b' }]);
+  });
+
   it('hears at a test that what it typed is no address', async () => {
     const { phone } = await start({ provider: 'own', ...HOME });
     expect(await phone.providerTest({ id: 'own', url: 'localhost:11434' })).toMatchObject({

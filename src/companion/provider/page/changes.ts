@@ -90,7 +90,7 @@ export async function save<Answer extends Outcome>(
 export async function savePreset(asNew: boolean, done?: () => void): Promise<void> {
   const sent = formTexts();
   const form = { ...formAsSent(), ...timeoutAsSent(), name: boxOf('pv-name').value.trim() };
-  const was = (!asNew && activePreset()?.name) || '';
+  const was = activePreset()?.name ?? '';
   const ownName = form.name || host(form.url.trim()) || (ownOption()?.host ?? '');
   const saved = await save(() => link.request('provider.savePreset', { ...form, asNew, was }));
   if (!saved) return;

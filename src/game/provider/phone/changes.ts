@@ -12,6 +12,7 @@ import {
   activePreset,
   BAD_ADDRESS,
   isBadAddress,
+  isLive,
   ownProvider,
   plainKind,
   presetsOf,
@@ -64,10 +65,13 @@ export function providerSave(args: unknown): Outcome {
 }
 
 export function providerSavePreset(args: unknown): Outcome {
+  const { name: typedName, asNew, was, url: typedUrl } = readArguments(args);
   if (isCloud(sharedCfg())) return refused('Switch to the custom provider first.');
-  const outcome = providerSave(args);
-  if (!outcome.ok) return outcome;
-  const { name: typedName, asNew, was } = readArguments(args);
+  if (isBadAddress(typedUrl)) return BAD_ADDRESS;
+  // After a switch in the game the phone's page still shows the preset from before, whose key belongs to it.
+  const shown = presetsOf(sharedCfg()).find(({ name }) => name === was);
+  if (shown && !isLive(shown, sharedCfg())) usePreset(shown);
+  providerSave(args);
   const { url, key = '', model = '', kind, timeoutS } = sharedCfg();
   const wanted = typedName || host(url);
   if (!url) return refused('Add an API base URL first.');
