@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { gameAlone, slowly } from '../../../tests/support/node';
+import { gameAlone, pass, read, slowly, startHost, tap } from '../../../tests/support/node';
 
 const NAMES: Record<string, string> = { 1: 'Mina', 2: 'Ines', 3: 'Joon', 4: 'Unlisted', 5: 'Bo', 6: 'Saved' };
 const person = (id: unknown) => ({ entity_id: Number(id), first_name: NAMES[String(id)], last_name: 'Park' });
@@ -90,4 +90,15 @@ it('holds a swap up for three seconds at most for a name, and takes it when it c
   expect([resolved.mock.calls.length, session.ownerName]).toEqual([1, 'me']);
   await vi.advanceTimersByTimeAsync(2000);
   expect(session.ownerName).toBe('Mina Park');
+});
+
+it('says over an open chat where the other has gone since', async () => {
+  const { openApp, sandbox } = await startHost({ settings: { tourSeen: true } });
+  await openApp();
+  await tap('.hub2-tile[data-app="list"]');
+  await tap('#thread-list .row', 'Sora');
+  expect(read('#th-sub')).toEqual(['Best Friend · The Pier']);
+  sandbox.setClock(23);
+  await pass(7000);
+  expect(read('#th-sub')).toEqual(['Best Friend · The Loft']);
 });

@@ -10,7 +10,7 @@ import { forgetTies } from './ties';
 import { goneSet, onWorldReset, world, worldReset } from './world';
 
 const WORLD_RETRY_MS = 5000;
-const PEOPLE_SCREENS: readonly ScreenName[] = ['contacts', 'list', 'people', 'profile'];
+const PEOPLE_SCREENS: readonly ScreenName[] = ['contacts', 'list', 'thread', 'people', 'profile'];
 
 function watchContacts(): void {
   let reading = false;
