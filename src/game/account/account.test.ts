@@ -424,6 +424,18 @@ describe('a deletion', () => {
     maker.decide('deleted');
     await until(() => chats() === 0, 31_000);
   });
+
+  it('clears no chats for a request made elsewhere, weeks after the one from here was lost', async () => {
+    const { maker, globals } = await open('mydata', LINKED);
+    maker.next('/privacy/delete-request', { hangUp: true });
+    for (const control of ['#pr-request', '#pr-a', '#pr-local', '#pr-send', '#cf-yes']) await tap(control);
+    await pass(40_000);
+    const created = new Date(Date.now() + 20 * 86_400_000).toISOString();
+    const later = (status: string) => ({ body: { status, request_id: 99, scope: 'data', created } });
+    maker.next('/privacy/status', later('pending'), later('deleted'), later('deleted'));
+    await pass(95_000);
+    expect(globals.HalcyraHost.threads.list().length).toBeGreaterThan(0);
+  });
 });
 
 it('in the qb edition keeps a pasted key only once the service accepts it', async () => {

@@ -17,6 +17,9 @@ import { askBackup, forgetKey, privKey, sameKey } from '../saved-key';
 import { clearOwed, withOwed } from './local-clear';
 import { keyChanged } from './store';
 
+/** The service's clock and this PC's may differ by hours. */
+const SAME_REQUEST_MS = 86_400_000;
+
 async function privacyApi(path: string, body?: object): Promise<PrivacyAnswer> {
   const answer = await kdTake(() => askService(path, { key: privKey(), body }));
   return { status: answer.status, body: cleanDeletion(answer.body) };
@@ -26,7 +29,8 @@ async function privacyApi(path: string, body?: object): Promise<PrivacyAnswer> {
 async function request(args: PrivacyArgs): Promise<PrivacyAnswer> {
   const [scope, clearLocal] = [args.scope === 'all' ? 'all' : 'data', Boolean(args.clearLocal)];
   const earlier = sharedCfg().privacy;
-  const record = { id: '', clearLocal, done: false, scope, ...(clearLocal && { save: saveId() }) };
+  const at = Date.now();
+  const record = { id: '', clearLocal, done: false, scope, at, ...(clearLocal && { save: saveId() }) };
   door.cfg.update({ privacy: record });
   const answer = await privacyApi('/privacy/delete-request', { scope });
   const { status, body } = answer;
@@ -36,11 +40,15 @@ async function request(args: PrivacyArgs): Promise<PrivacyAnswer> {
   return answer;
 }
 
-/** Never from a request that is done: it may be of long ago, and would clear the chats of today. */
-function nameRequest({ status = '', request_id }: Deletion): void {
+/**
+ * Never from a request that is done: it may be of long ago, and would clear the chats of today. Nor from one that was
+ * made elsewhere, days after the one from here was lost on its way.
+ */
+function nameRequest({ status = '', request_id, created = '' }: Deletion): void {
   const { privacy } = sharedCfg();
-  if (privacy?.id === '' && ['pending', 'snoozed'].includes(status))
-    door.cfg.update({ privacy: { ...privacy, id: String(request_id) } });
+  if (privacy?.id !== '' || !['pending', 'snoozed'].includes(status)) return;
+  const isLater = Date.parse(created) - (privacy.at ?? Infinity) > SAME_REQUEST_MS;
+  if (!isLater) door.cfg.update({ privacy: { ...privacy, id: String(request_id) } });
 }
 
 async function forgetDeletedKey(): Promise<void> {
