@@ -431,7 +431,10 @@ describe('a deletion', () => {
     for (const control of ['#pr-request', '#pr-a', '#pr-local', '#pr-send', '#cf-yes']) await tap(control);
     await pass(40_000);
     const created = new Date(Date.now() + 20 * 86_400_000).toISOString();
-    const later = (status: string) => ({ body: { status, request_id: 99, scope: 'data', created } });
+    const later = (status: string) => ({
+      status: 200,
+      body: { status, request_id: 99, scope: 'data', created },
+    });
     maker.next('/privacy/status', later('pending'), later('deleted'), later('deleted'));
     await pass(95_000);
     expect(globals.HalcyraHost.threads.list().length).toBeGreaterThan(0);
