@@ -7,7 +7,7 @@ import { installGrowingFields } from './growing-fields';
 import { installKeyboard } from './keyboard';
 import { back } from './nav';
 import { setUpChecks } from './nav/ports';
-import { aiBlocks, noAiApply, profileBlocks } from './nav/set-up';
+import { aiBlocks, lacksAny, noAiApply, profileBlocks } from './nav/set-up';
 import { installBanner } from './notices/banner';
 import { installTheme } from './theme';
 
@@ -27,7 +27,7 @@ export function installChrome(): void {
   installPicker();
   installBanner();
   installTheme();
-  setUpChecks.join({ profileBlocks, aiBlocks });
+  setUpChecks.join({ lacksAny, profileBlocks, aiBlocks });
   onTimer('set-up fade', noAiApply);
   for (const button of document.querySelectorAll('.back-btn')) button.addEventListener('click', back);
   publish('HalcyraAskConfirm', askConfirm);

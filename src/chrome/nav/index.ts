@@ -127,11 +127,14 @@ function backToPreviousCard(): void {
   render();
 }
 
+/** What Back can't show: the screen that shows already, a chat that is gone, and what has lost its AI or its player. */
+const isPassedOver = (name: ScreenName): boolean =>
+  name === route.screen || (name === 'thread' && route.openId === null) || setUpChecks.lacksAny(name);
+
 function popScreen(): ScreenName {
-  const below = route.stack.pop();
-  const closedChat = below === 'thread' && route.openId === null;
-  // A chat that is gone gives way to the list, which may be what lay under it.
-  return (closedChat || below === route.screen ? route.stack.pop() : below) ?? 'hub';
+  let below = route.stack.pop();
+  while (below && isPassedOver(below)) below = route.stack.pop();
+  return below ?? 'hub';
 }
 
 export function back(): void {

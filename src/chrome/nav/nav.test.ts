@@ -136,6 +136,15 @@ describe('the set-up gates', () => {
     expect(route.screen).toBe('list');
   });
 
+  it('let Back pass what was shut meanwhile, without a question', () => {
+    nav('settings');
+    nav('list');
+    nav('profile');
+    settings.url = '';
+    back();
+    expect([route.screen, route.stack, alert()]).toEqual(['settings', ['hub'], null]);
+  });
+
   it('ask for no name while the settings are still on their way', () => {
     Object.assign(settings, { playerName: '' });
     const read = vi.spyOn(door.setUp, 'settingsRead').mockReturnValue(false);

@@ -1,8 +1,10 @@
 import { port } from '../../core/port';
 import type { ScreenName } from '../screens';
 
-/** Each says whether it refused the screen, and has then told the player why. */
 export const setUpChecks = port('the set-up checks', 'both', {
+  /** Whether the screen needs something that is not set up. */
+  lacksAny: (_name: ScreenName): boolean => false,
+  // Each of these says whether it refused the screen, and has then told the player why.
   profileBlocks: (_name: ScreenName): boolean => false,
   aiBlocks: (_name: ScreenName): boolean => false,
 });

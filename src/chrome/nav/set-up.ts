@@ -23,20 +23,24 @@ export const aiReady = (): boolean => door.setUp.aiReady();
 export const profileReady = (): boolean =>
   !door.setUp.settingsRead() || Boolean(sharedCfg().playerName?.trim());
 
-/** The tour shows every screen, whatever is missing. */
-const needs = (name: ScreenName, what: 'profile' | 'ai'): boolean =>
-  Boolean(screens.get(name)?.needs?.includes(what)) && !tour.active();
+const IS_READY = { profile: profileReady, ai: aiReady };
+
+/** Whether the screen needs this and it is not set up. The tour shows every screen, whatever is missing. */
+const lacks = (name: ScreenName, what: keyof typeof IS_READY): boolean =>
+  Boolean(screens.get(name)?.needs?.includes(what)) && !tour.active() && !IS_READY[what]();
+
+export const lacksAny = (name: ScreenName): boolean => lacks(name, 'profile') || lacks(name, 'ai');
 
 /** True when the screen needs the player's name and there is none; the player has then been told. */
 export function profileBlocks(name: ScreenName): boolean {
-  const blocks = needs(name, 'profile') && !profileReady();
+  const blocks = lacks(name, 'profile');
   if (blocks) needProfile();
   return blocks;
 }
 
 /** The same for a screen that needs an AI. */
 export function aiBlocks(name: ScreenName): boolean {
-  const blocks = needs(name, 'ai') && !aiReady();
+  const blocks = lacks(name, 'ai');
   if (blocks) askChooseAi();
   return blocks;
 }
