@@ -9,7 +9,7 @@ import { services } from '../../core/services';
 import { reloadCard } from '../../screens/open-profile';
 import { cleanPhoto, PHOTO_UNUSABLE, photoFile, photoGood, photoPrint } from '../../world/portraits/photo';
 import { photoHeal } from './picker';
-import { cleanedName, plainName } from './slots';
+import { cleanedName, pathName } from './slots';
 
 export const STILL_LOADING = 'The game is still loading. Try again in a moment.';
 
@@ -126,7 +126,7 @@ function showPhotos(): void {
 }
 
 export async function loadZoiPhotos(folder: string): Promise<void> {
-  const section = photoSection(plainName(folder));
+  const section = photoSection(pathName(folder));
   if (album?.section === section) return;
   const opened = newAlbum(folder, section);
   album = opened;

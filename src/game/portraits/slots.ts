@@ -37,7 +37,7 @@ export const slotsOldestFirst = (slots: Slot[], playthrough: string): Slot[] =>
 export const cleanedName = (playthrough: string): string => playthrough.replace(/[^\w-]/g, '_');
 
 /** A playthrough's name in paths and addresses. In other scripts all are alike once cleaned, so a number tells them apart. */
-export const plainName = (playthrough: string): string =>
+export const pathName = (playthrough: string): string =>
   /[^ -~]/.test(playthrough)
     ? `${cleanedName(playthrough)}_${idHash(playthrough).toString(36)}`
     : cleanedName(playthrough);
@@ -46,7 +46,7 @@ export const plainName = (playthrough: string): string =>
  * Where the view finds a playthrough's portraits. The game adds and replaces pictures but takes none away, so in one
  * folder for all, whoever has no portrait would show that of their namesake by id in another family.
  */
-export const viewFolder = (playthrough: string): string => `pics/p2/${plainName(playthrough)}`;
+export const viewFolder = (playthrough: string): string => `pics/p2/${pathName(playthrough)}`;
 
 /** Null when the app is not installed where the saves can be found from. */
 export function savesFolder(appRoot: string | null): string | null {
