@@ -59,14 +59,16 @@ function turnsOf(messages: readonly ChatMessage[]): { system: string; turns: Tur
   return { system: system.filter(Boolean).join('\n\n'), turns };
 }
 
-/**
- * For a model that takes only one system message, and then turns that alternate. Those that refuse
- * Gemini's system text take none at all: it opens the first turn.
- */
-export function alternatingMessages(kind: WireKind, messages: readonly ChatMessage[]): ChatMessage[] {
+/** Where the system text goes for a model that takes only turns that alternate: before them, or into the first. */
+export type SystemPlace = 'before' | 'inside';
+
+export function alternatingMessages(place: SystemPlace, messages: readonly ChatMessage[]): ChatMessage[] {
   const { system, turns } = turnsOf(messages);
   const chat = turns.map(({ role, text }) => ({ role, content: text }));
-  return system ? [{ role: kind === 'gemini' ? 'user' : 'system', content: system }, ...chat] : chat;
+  if (!system) return chat;
+  if (place === 'before') return [{ role: 'system', content: system }, ...chat];
+  const [first, ...others] = chat;
+  return [{ role: 'user', content: `${system}\n\n${first?.content}` }, ...others];
 }
 
 const cachePoint = (text: string) => [{ type: 'text', text, cache_control: { type: 'ephemeral' } }];

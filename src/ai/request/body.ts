@@ -88,7 +88,7 @@ export function buildBody(plan: Plan): RequestRecord {
   const { messages } = plan.fitted;
   return {
     model: plan.model,
-    messages: plan.alternating ? alternatingMessages(plan.kind, messages) : messages,
+    messages: plan.alternating ? alternatingMessages(plan.alternating, messages) : messages,
     stream,
     ...(stream && isCloud(plan.cfg) && { stream_options: { include_usage: true } }),
     ...capAndThinking(plan),

@@ -10,7 +10,8 @@ import { learned } from './thinking';
 type Remedy = (plan: Plan, answer: HttpAnswer) => ChatOptions | null;
 
 const ROLES_REFUSED =
-  /roles must alternate|system message must be at the beginning|only [a-z, ]{1,40} roles are supported|invalid message role|unexpected role|expected last role|last message role must be|no user query|developer instruction is not enabled/i;
+  /roles must alternate|system message must be at the beginning|only [a-z, ]{1,40} roles are supported|invalid message role|unexpected role|expected last role|last message role must be|no user query/i;
+const SYSTEM_REFUSED = /developer instruction is not enabled|system role not supported/i;
 const EFFORT_REFUSED = /reasoning|thinking|effort|budget|unsupported|unknown|invalid/i;
 const SPEAKS_OF_KEY = /api[ _-]?key/i;
 
@@ -31,11 +32,14 @@ const renameTheCap: Remedy = (plan, { status, body }) => {
 };
 
 const alternateTheTurns: Remedy = (plan, { status, body }) => {
-  const { cfg, tag, label, model, kind } = plan;
-  const rolesRefused = (isBadRequest(status) || status === 500) && ROLES_REFUSED.test(body);
-  if (!rolesRefused || isCloud(cfg) || plan.alternating) return null;
-  learned.alternatingModels.add(model);
-  const form = kind === 'gemini' ? 'no system text' : 'one system message and turns that alternate';
+  const { cfg, tag, label, model, alternating } = plan;
+  const systemRefused = SYSTEM_REFUSED.test(body);
+  const rolesRefused =
+    (isBadRequest(status) || status === 500) && (systemRefused || ROLES_REFUSED.test(body));
+  if (!rolesRefused || isCloud(cfg) || alternating === 'inside') return null;
+  const place = systemRefused || alternating ? 'inside' : 'before';
+  learned.alternatingModels.set(model, place);
+  const form = place === 'inside' ? 'no system text' : 'one system message and turns that alternate';
   log.info(tag, `${label}: ${model} wants ${form}; asking again that way`);
   return {};
 };

@@ -3,7 +3,7 @@ import type { WireKind } from '../../core/records/settings-record';
 import { type ChatOptions, contentOf, type FitResult, hasSideRole, tagOf } from '../chat-options';
 import type { ChatMessage } from '../messages';
 import { cloudModel, isCloud, kindOf, type Provider } from '../providers/providers';
-import { chatUrl } from '../providers/wire';
+import { chatUrl, type SystemPlace } from '../providers/wire';
 import { ctxCap, fitToBudget } from './budget';
 import { type LadderStep, ladderStep, learned, thinks } from './thinking';
 
@@ -23,8 +23,8 @@ export interface Plan {
   schema: { name: string; schema: object } | null;
   /** Null for a model that is not treated as thinking. */
   thinking: LadderStep | null;
-  /** The messages go out as `alternatingMessages()`. */
-  alternating: boolean;
+  /** The messages go out as `alternatingMessages()`, with the system text there. */
+  alternating: SystemPlace | null;
 }
 
 let reqSeq = 0;
@@ -62,6 +62,6 @@ export function prepare(cfg: Provider, messages: readonly ChatMessage[], opts: C
     fitted: fitToBudget(copies, cap, schema ? JSON.stringify(schema.schema).length : 0),
     schema,
     thinking: thinks(cfg, model) ? ladderStep(cfg, model, opts.effortStep) : null,
-    alternating: !isCloud(cfg) && learned.alternatingModels.has(model),
+    alternating: (!isCloud(cfg) && learned.alternatingModels.get(model)) || null,
   };
 }

@@ -299,7 +299,14 @@ describe('asking again', () => {
     await http.at(1).reply('hey');
     const refusedAgain = ask(qwen, {}, chat);
     await http.at(2).answer(500, words);
-    expect(http.requests.map(({ body }) => body.messages)).toEqual([chat, alternating, alternating]);
+    await http.at(3).answer(500, words);
+    const noSystem = [{ role: 'user', content: 'Be Mia.\n\nBe brief.\n\nhi\n\nhi' }];
+    expect(http.requests.map(({ body }) => body.messages)).toEqual([
+      chat,
+      alternating,
+      alternating,
+      noSystem,
+    ]);
     expect(http.at(1).body.reasoning_effort).toBe('minimal');
     expect([await reply, await refusedAgain]).toMatchObject(['hey', { status: 500 }]);
   });
@@ -331,13 +338,22 @@ describe('asking again', () => {
     expect([await outcome, http.requests.length]).toMatchObject([{ fatal: true }, 1]);
   });
 
-  it('puts the system text into a turn for a Gemini model that refuses it', async () => {
-    const gemma = { url: 'https://generativelanguage.googleapis.com', model: 'gemma-3-27b-it' };
-    const reply = ask(gemma, {}, [{ role: 'system', content: 'Be Mia.' }, ...hi]);
-    await http.at(0).answer(400, 'Developer instruction is not enabled for models/gemma-3-27b-it');
+  it('puts the system text into a turn for a model that refuses it, also behind a router', async () => {
+    const refused = 'Developer instruction is not enabled for models/gemma-3-27b-it';
+    const chat: ChatMessage[] = [{ role: 'system', content: 'Be Mia.' }, ...hi];
+    const reply = ask(
+      { url: 'https://generativelanguage.googleapis.com', model: 'gemma-3-27b-it' },
+      {},
+      chat,
+    );
+    await http.at(0).answer(400, refused);
     expect(http.at(1).body).toEqual({ contents: [{ role: 'user', parts: [{ text: 'Be Mia.\n\nhi' }] }] });
     await http.at(1).answer(200, { candidates: [{ content: { parts: [{ text: 'hey' }] } }] });
     expect(await reply).toBe('hey');
+
+    ask({ url: 'https://openrouter.ai/api', model: 'google/gemma-3-27b-it' }, {}, chat);
+    await http.at(2).answer(400, { error: { metadata: { raw: refused } } });
+    expect(http.at(3).body.messages).toEqual([{ role: 'user', content: 'Be Mia.\n\nhi' }]);
   });
 
   it("gives Claude more room once thinking has used up the service's usual cap", async () => {

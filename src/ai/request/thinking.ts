@@ -1,6 +1,6 @@
 import { HOSTS } from '../providers/hosts';
 import { addressHas, isCloud, kindOf, type Provider } from '../providers/providers';
-import type { Effort } from '../providers/wire';
+import type { Effort, SystemPlace } from '../providers/wire';
 
 /** Thinking spends the token cap, so a cap sized for a short text gets this much on top. */
 export const THINK_ROOM = 2500;
@@ -25,8 +25,8 @@ export const learned = {
   effortAt: new Map<string, number>(),
   /** Their provider refused `max_tokens` and asked for `max_completion_tokens`. */
   mctModels: new Set<string>(),
-  /** Their provider refused two texts in a row, a system message after the first, or any system text. */
-  alternatingModels: new Set<string>(),
+  /** Their provider refused two texts in a row or a system message after the first, or even any system text. */
+  alternatingModels: new Map<string, SystemPlace>(),
 };
 
 /** Thinking is off on the maker's service. Every current model of Anthropic and DeepSeek thinks unasked. */
