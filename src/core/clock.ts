@@ -1,3 +1,4 @@
+import { within } from './async';
 import { DAY_MINUTES, msSince } from './basics/numbers';
 import { pad2 } from './basics/text';
 import { bgCall, callOn } from './command';
@@ -8,6 +9,7 @@ import { view } from './view';
 
 const CLOCK_STALE_MS = 20_000;
 const PAUSED_READ_GAP_MS = 5000;
+const NEW_CLOCK_WITHIN_MS = 3000;
 
 const reads = { clockAt: 0, pausedAt: 0, background: null as Promise<void> | null };
 
@@ -89,4 +91,12 @@ export function refreshClock(front = false): Promise<void> {
     reads.background = null;
   });
   return reads.background;
+}
+
+/**
+ * Just after a load the clock is still the previous save's. Whoever dates something then waits here first, but
+ * never for long.
+ */
+export async function newClock(): Promise<void> {
+  if (session.ownerDoubted) await within(NEW_CLOCK_WITHIN_MS, refreshClock(true), undefined);
 }

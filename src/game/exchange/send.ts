@@ -4,7 +4,7 @@ import { noteNames } from '../../conversations/names';
 import { keyOf } from '../../conversations/pair';
 import { textsOf } from '../../conversations/texts';
 import { sameLoad, sleep } from '../../core/async';
-import { refreshClock } from '../../core/clock';
+import { newClock, refreshClock } from '../../core/clock';
 import { saveGame } from '../../core/host-env';
 import { log } from '../../core/log';
 import type { Conversation, Message } from '../../core/records/conversation';
@@ -28,7 +28,7 @@ interface Outgoing {
   id?: string;
 }
 
-/** The texts that wait for the answer being written as their sender. They go together, in order. */
+/** The texts that wait for their turn. They go together, in order. */
 const lines = new WeakMap<Conversation, { sender: string; texts: Outgoing[] }>();
 
 /** False when the chat was cleared meanwhile, or another save loaded. */
@@ -46,6 +46,13 @@ async function waitForAnswer(conv: Conversation, sender: string): Promise<boolea
     if (!isBusy(key)) break;
   }
   return true;
+}
+
+/** The phone sends what waited for a save as soon as that is loaded. False like `waitForAnswer`. */
+async function waitForTurn(conv: Conversation, sender: string): Promise<boolean> {
+  const inSameChat = sameChat(conv);
+  await newClock();
+  return inSameChat() && (!isAnswering(keyOf(conv), sender) || waitForAnswer(conv, sender));
 }
 
 /** A text that waits its turn behind an answer has arrived all the same. */
@@ -88,7 +95,10 @@ function send(conv: Conversation, sender: string, responder: string, texts: Outg
   if (behindAnswer && chatOf(key).again) messages.forEach(deliverSoon);
 }
 
-/** Stores the played Zoi's text and has it answered. It waits only while an answer is being written as them. */
+/**
+ * Stores the played Zoi's text and has it answered. It waits only while an answer is being written as them, and
+ * for the clock of a save that was just loaded.
+ */
 export async function sendText(responder: string, outgoing: Outgoing): Promise<void> {
   // A text that has to wait stays this Zoi's, whoever is played by the time it goes.
   const sender = session.ownerId;
@@ -98,9 +108,9 @@ export async function sendText(responder: string, outgoing: Outgoing): Promise<v
   if (line?.sender === sender) return void line.texts.push(outgoing);
 
   const texts = [outgoing];
-  if (isAnswering(keyOf(conv), sender)) {
+  if (session.ownerDoubted || isAnswering(keyOf(conv), sender)) {
     lines.set(conv, { sender, texts });
-    const goesOn = await waitForAnswer(conv, sender);
+    const goesOn = await waitForTurn(conv, sender);
     lines.delete(conv);
     if (!goesOn) return;
   }

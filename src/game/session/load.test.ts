@@ -40,6 +40,21 @@ it('knows the day of the save that was loaded before anybody can text there', as
   expect(session.clock.dayNum).toBe(host.sandbox.now().day);
 });
 
+it('dates the texts that the phone sends right after a load by that save, in their order', async () => {
+  const host = await startHost({ save: 'holt' });
+  host.sandbox.delay('environment.get_state', 1000, { times: 'always' });
+  host.sandbox.loadSave('park');
+  const { session } = await import('../../core/session');
+  await until(() => session.ownerDoubted);
+  const { threads } = host.globals.HalcyraHost;
+  const texts = ['mone', 'mtwo'];
+  for (const id of texts) void threads.send(SORA, id, null, id);
+  const sent = () => threads.get(SORA)?.msgs.filter(({ id = '' }) => texts.includes(id)) ?? [];
+  await until(() => sent().length === 2);
+  const { day } = host.sandbox.now();
+  expect(sent()).toMatchObject(texts.map((id) => ({ id, day })));
+});
+
 it("sees a swap with the panel shut after the computer's clock was set back", async () => {
   const host = await startHost();
   await pass(5000);

@@ -1,7 +1,7 @@
-import { fresh, sameLoad, within } from '../../core/async';
+import { fresh, sameLoad } from '../../core/async';
 import { msSince } from '../../core/basics/numbers';
 import { errorText } from '../../core/basics/text';
-import { refreshClock } from '../../core/clock';
+import { newClock } from '../../core/clock';
 import { call } from '../../core/command';
 import { gate } from '../../core/gate';
 import { gameLoadSeq, PREVIEW } from '../../core/host-env';
@@ -18,7 +18,6 @@ import { refreshContacts, resolveOwnerName } from '../town/contacts';
 const OWNER_POLL_MS = 2000;
 const OWNER_VERIFY_MS = 15_000;
 const SWAP_FRONT_MS = 4000;
-const NEW_CLOCK_WITHIN_MS = 3000;
 const CONTACTS_ROW_MS = 8000;
 
 const checks = {
@@ -98,8 +97,8 @@ async function askWhoIsPlayed(): Promise<string | null> {
   const id = (await call('entity.get_possessed'))?.entity_id ?? -1;
   checks.answeredAt = Date.now();
   if (String(id) === '-1' || !current()) return PREVIEW ? PREVIEW_OWNER : null;
-  // Whatever waits for the owner, such as a text from the phone, would be stamped with the previous save's day.
-  if (session.ownerDoubted) await within(NEW_CLOCK_WITHIN_MS, refreshClock(true), undefined);
+  // What waits for the owner may write at once.
+  await newClock();
   if (!current()) return null;
   checks.namedAt = checks.answeredAt;
   return String(id);
