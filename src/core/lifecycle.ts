@@ -7,10 +7,17 @@ import { type HostName, supply, want } from './wiring';
  * its own with `on`. Its `home` runs them all; of the game's, the phone app runs those named in `onThePhone`.
  */
 export function moment<Detail = void>(title: string, logSource: string, home: HostName = 'game') {
-  return <const Name extends string>(order: readonly Name[], onThePhone: readonly NoInfer<Name>[] = []) => {
+  return <const Name extends string>(
+    order: readonly Name[],
+    onThePhone: readonly NoInfer<Name>[] = [],
+    phoneOnly: readonly NoInfer<Name>[] = [],
+  ) => {
     const steps = new Map<Name, (detail: Detail) => unknown>();
     const wire = (name: Name) => `step of ${title}: ${name}`;
-    for (const name of order) want(wire(name), onThePhone.includes(name) ? 'both' : home);
+    for (const name of order) {
+      const shared = onThePhone.includes(name) ? 'both' : home;
+      want(wire(name), phoneOnly.includes(name) ? 'phone' : shared);
+    }
     /** A step that fails is logged, and the next one runs all the same. */
     const runStep = (name: Name, detail: Detail) => guarded(logSource, name, () => steps.get(name)?.(detail));
     return {
@@ -150,6 +157,7 @@ export const gameBack = moment(
 
 /** The Settings list has drawn its own values; these rows belong to other modules. */
 export const settingsShown = moment('the Settings list', 'settings')(
-  ['draw the phone app row', 'draw the account rows'],
+  ['draw the phone app row', 'draw the account rows', 'ask the game for its providers'],
   ['draw the account rows'],
+  ['ask the game for its providers'],
 );

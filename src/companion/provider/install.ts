@@ -1,9 +1,10 @@
+import { settingsShown } from '../../core/lifecycle';
 import { publish } from '../../core/services';
 import { providerPage } from '../account/provider-page';
 import { link } from '../link';
 import { linkEnded } from '../link/ended';
 import { snapshotTaken } from '../replica/steps';
-import { forgetInfo, providers, serviceOption } from './info';
+import { forgetInfo, providers, readInfo, serviceOption } from './info';
 import { askPrivacy, askStrikes, askUsage } from './key/service';
 import { clearVoiceKey, copyTag, syncFresh, syncVoiceKey, takeKeyTag } from './key/vault';
 import { forgotKey, gameKey, linkKey, unlink } from './linking';
@@ -52,6 +53,7 @@ export function installProvider(): void {
     strikes: askStrikes,
   });
   link.onStatus(({ game }) => game && load());
+  settingsShown.on('ask the game for its providers', readInfo);
   linkEnded.on('forget the service key', () => {
     forgetInfo();
     void clearVoiceKey();

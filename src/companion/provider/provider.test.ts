@@ -86,6 +86,14 @@ it("names the game's provider of the moment under Troubleshooting", async () => 
   expect(await named()).toBe('-');
 });
 
+it('names on the Settings row what the player chose in the game meanwhile', async () => {
+  const { globals, info } = await start('cloud');
+  for (const each of info.options) each.active = each.id === 'own';
+  globals.HalcyraNav('settings');
+  await pass(800);
+  expect(read('#set-provider-value')).toEqual(['own']);
+});
+
 it('asks before leaving, and stays until the game has saved', async () => {
   const { game } = await start('own');
   game.answer({ 'provider.savePreset': { ok: false, error: 'Give it a name.' } });
