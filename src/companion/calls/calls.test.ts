@@ -103,6 +103,14 @@ it('speaks an alert in a pause, and ends at the limit only in a pause', async ()
   expect(note()).toBe("That's the 15-minute call limit. You can start a new call.");
 });
 
+it('ends in the next pause when the game has been restarted and knows no such call', async () => {
+  const { game, dial, state, note } = await setCall();
+  await dial();
+  game.answer({ 'call.alert': { ok: false, end: true, error: 'That call is over.' } });
+  await pass(7000);
+  expect([state().phase, note()]).toEqual(['idle', 'That call is over.']);
+});
+
 it('starts no call behind another screen, and forgets it after a while', async () => {
   const { game, globals } = await setCall();
   game.push({ aiReady: false });

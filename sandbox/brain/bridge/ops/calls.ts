@@ -16,7 +16,7 @@ import { globals } from '../../surroundings';
 import { type Answers, list, need, phone, text, zoi } from '../reach';
 
 const DONE = { ok: true };
-const OVER = { ok: false, error: 'That call is over.' };
+const OVER = { ok: false, end: true, error: 'That call is over.' };
 const GOODBYE = /\b(?:(?:good)?bye|good ?night|gotta go|talk (?:to you )?later)\b/i;
 
 export const voiceBlock = (owner: string): VoiceBlock => ({

@@ -27,7 +27,7 @@ export interface CallStart extends Outcome {
 export interface SpokenAnswer extends Outcome {
   text?: string;
   parts?: MoodPart[];
-  /** The Zoi hangs up after this line. */
+  /** The Zoi hangs up after this line. With `ok` false, the game no longer has the call. */
   end?: boolean;
 }
 
