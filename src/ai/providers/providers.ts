@@ -115,7 +115,7 @@ const isServiceAddress = ({ url, cloud }: Readonly<Settings>): boolean =>
   NIMBLA_AI_ADDRESS.test(tidy(url)) || (Boolean(url) && url === cloud?.url);
 
 /** A copied key may bring an invisible character or curly quotes along, which no header can carry. */
-const headerSafe = (key: string): string => key.replace(/[^\x21-\x7e]/g, '');
+export const headerSafe = (key: string): string => key.replace(/[^\x21-\x7e]/g, '');
 
 /** The key a request carries. The service's goes to the service alone, whoever the settings say is in use. */
 export function cloudKey(cfg: Provider): string {

@@ -133,7 +133,7 @@ it('sends each change of a mix, never an empty one, and saves it under a name', 
 it("sets up the player's own service, and never sends one service's key to another", async () => {
   const { vault, asked, open } = await start('voiceprov');
   await tap('#vp-own');
-  expect(await save({ url: 'http://tts.example', key: 'sk-first' })).toBe(
+  expect(await save({ url: 'http://tts.example', key: '\u200B“sk-first”' })).toBe(
     'Addresses must start with https://.',
   );
   expect(vault.has('tts')).toBe(false);

@@ -452,7 +452,7 @@ it('in the qb edition keeps a pasted key only once the service accepts it', asyn
   await tap('#qb-connect');
   await says('#qb-status', 'Nimbla could not check this key. Try again in a few minutes.');
   expect(cfg().key).toBe('');
-  await fill('#qb-key', KEY);
+  await fill('#qb-key', `“${KEY}\u200B”`);
   await tap('#qb-connect');
   await until(() => read('#qb-usage .set-value')[0] === '0 of 1000' && banner() === '');
   expect(cfg()).toMatchObject({ key: KEY, cloud: { keyOk: true } });

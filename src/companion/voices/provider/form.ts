@@ -1,5 +1,6 @@
 /** The form of Custom provider. It keeps what is typed until that is stored; a key is never read back. */
 
+import { headerSafe } from '../../../ai/providers/providers';
 import { setHint } from '../../../chatkit/thread/composer/hints';
 import { setStatus } from '../../../chrome/kit/states';
 import { drawSwitch } from '../../../chrome/kit/switch';
@@ -164,7 +165,9 @@ export async function applyFields(): Promise<string> {
   if (!eleven && isLeft(serviceId(), hostOf(tts.url))) await clearSlot('tts');
   setByok({ stt, tts: { ...ownService(), ...tts, provider: eleven ? 'eleven' : 'openai' } });
   try {
-    await Promise.all(typedKeys.map(async ([slot, value]) => value && vault.keySet({ slot, value })));
+    await Promise.all(
+      typedKeys.map(async ([slot, key]) => key && vault.keySet({ slot, value: headerSafe(key) })),
+    );
   } catch {
     return 'The key could not be saved on this phone.';
   }

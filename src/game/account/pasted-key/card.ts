@@ -1,7 +1,7 @@
 /** The qb edition's card on the AI provider screen: the pasted key, and what has been used of it. */
 import { cloudPatch } from '../../../ai/providers/cloud';
 import { MAKER_DOMAIN } from '../../../ai/providers/hosts';
-import { isCloud } from '../../../ai/providers/providers';
+import { headerSafe, isCloud } from '../../../ai/providers/providers';
 import { askConfirm } from '../../../chrome/dialogs/confirm';
 import { onTap, setBusy, setDisabled } from '../../../chrome/kit/buttons';
 import { fill } from '../../../chrome/kit/page';
@@ -66,7 +66,7 @@ function keyChanged(): void {
 
 /** A key is saved only once the service has accepted it, so a slip of the hand never costs the one that works. */
 async function connect(button: HTMLElement): Promise<void> {
-  const key = keyBox().value.trim();
+  const key = headerSafe(keyBox().value);
   if (!key) return setStatus($('qb-status'), 'Paste your key first.', 'bad');
   setBusy(button, true);
   const verdict = keyVerdict(await usageOf(key));
