@@ -1,3 +1,4 @@
+import { nameRe } from '../../../chatkit/name-re';
 import { timesBlocked } from '../../../conversations/blocks';
 import { firstName } from '../../../conversations/names';
 import type { CodeRead } from '../../../core/brain/social';
@@ -54,12 +55,19 @@ function pleaAgreedTo({ outcome, exchange, reply }: Reading, burst: string[]): P
   return answer === 'yes' ? { blocker, said: reply.texts.join(' ') } : null;
 }
 
+/** The model writes only what they will say, so the names tell to whom. "Maria" also begins "Maria Clara". */
+function blockerNamed({ outcome: { plead }, exchange }: Reading, said: string): PleaCandidate | undefined {
+  const words = [...exchange.asked, said].join('\n');
+  const named = plead.filter(({ name }) => nameRe([name]).test(words));
+  return named.sort((a, b) => b.name.length - a.name.length)[0] ?? plead[0];
+}
+
 function pleaOf(reading: Reading): Plea | null {
   const { outcome, extras, reply } = reading;
   if (outcome.codeRead && services.HalcyraTextRead && reply.status === 'reply') {
     return pleaAgreedTo(reading, outcome.codeRead.burst);
   }
-  return extras.plead ? { blocker: outcome.plead[0], said: extras.plead } : null;
+  return extras.plead ? { blocker: blockerNamed(reading, extras.plead), said: extras.plead } : null;
 }
 
 /** Nothing starts here: the good word goes only once a text of the reply was really shown. */

@@ -171,6 +171,16 @@ describe('the decisions', () => {
     });
   });
 
+  it.each([
+    ['Fala com a Maria Eduarda por mim?', 'Maria Eduarda'],
+    ['Fala com a Maria por mim?', 'Maria'],
+    ['Fala com ela por mim?', 'Ada'],
+  ])('put in a good word with whom the texts name in any language: %s', (text, blockerName) => {
+    const plead = ['Ada', 'Maria', 'Maria Eduarda'].map((name) => ({ id: name, name }));
+    const reply = read({ plead: 'Perdoa a Mina' }, { plead }, { asked: [text] });
+    expect(reply.goodWord).toMatchObject({ blockerName });
+  });
+
   it.each<[string, object, Partial<ReadingFor>, number, number]>([
     ['an action is searched for at once', { do: 'cook' }, {}, 1, 0],
     ['an agreement in words is checked', {}, {}, 0, 1],
