@@ -237,6 +237,25 @@ it('drops what was typed on a card when other words were written there in the ga
   expect(phone.door.memory.profile(SORA).looks).toBe('Long hair');
 });
 
+it('drops what was typed on a card before an unlink when the game has newer words at the next link', async () => {
+  const phone = await startCompanion();
+  const { game, door, globals } = phone;
+  const looks = (words: string) =>
+    Object.assign(game.state.memory, { profiles: { [SORA]: { looks: words } } });
+  looks('Short hair');
+  game.push();
+  await pass(100);
+  game.setOpen(false);
+  await pass(100);
+  door.memory.saveProfile(SORA, { looks: 'Red hair' });
+  await pass(100);
+  globals.HalcyraLink.forget();
+  looks('Long hair');
+  game.setOpen(true);
+  await phone.restart({ stored: { hc_link_id: 'L2' }, runMs: 1000 });
+  expect([game.sent('memory.saveProfile'), localStorage.getItem('hc_rewritten')]).toEqual([[], null]);
+});
+
 it('looks for newer words on a card also when another Zoi is played by now', async () => {
   const { game, door } = await startCompanion();
   Object.assign(game.state.memory, { profiles: { [SORA]: { looks: 'Short hair' } } });

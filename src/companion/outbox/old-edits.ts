@@ -61,7 +61,12 @@ export function loadRewritten(): void {
   cards.rewritten = Array.isArray(stored) ? stored.filter(isWhole) : [];
 }
 
-export const forgetRewritten = (): void => store([]);
+const changes = (entry: Entry, { place, ...of }: Rewritten): boolean =>
+  isTold(place, entry.origin, of) && placesOf(entry).some((own) => own.join('/') === place.join('/'));
+
+/** The old words that guard an edit which still waits stay with it. */
+export const forgetRewritten = (): void =>
+  store(cards.rewritten.filter((text) => outbox.entries.some((entry) => changes(entry, text))));
 
 function wordsAt(place: Place): string {
   const found = place.reduce<unknown>((part, step) => {
