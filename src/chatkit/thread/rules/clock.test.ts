@@ -31,6 +31,8 @@ it.each([
 it('knows the morning by the word for the evening', () => {
   learnClock('오후 8:15', 20, 15);
   expect(clockText('09:30')).toBe('오전 9:30');
+  learnClock('8:15 PM', 20, 15);
+  expect(clockText('09:30')).toBe('9:30 AM');
 });
 
 it.each([

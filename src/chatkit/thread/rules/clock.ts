@@ -14,6 +14,7 @@ interface ClockFormat {
 
 /** One of a pair names the other half of the day too, before the game has shown it. */
 const HALF_DAYS = [
+  ['AM', 'PM'],
   ['오전', '오후'],
   ['午前', '午後'],
   ['上午', '下午'],
