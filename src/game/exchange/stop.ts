@@ -6,7 +6,7 @@ import { log } from '../../core/log';
 import type { Conversation } from '../../core/records/conversation';
 import { stopRingOf } from '../social/rings/ring';
 import { markGone } from '../social/undelivered';
-import { chatKeys, chatOf, dropActivity, dropChat, isBusy } from '../store/chat-state';
+import { chatKeys, chatOf, dropActivity, dropChat } from '../store/chat-state';
 import { convos, dropSetAside } from '../store/records';
 import { phoneHold } from './phones';
 import { dropped, tell } from './state/waiter';
@@ -26,10 +26,13 @@ const isUnchanged = ({ msgs, block }: Conversation, loaded: Conversation): boole
   msgs.length === loaded.msgs.length &&
   msgs.every(({ id }, place) => id === loaded.msgs[place]?.id);
 
-/** Puts the record that a running answer writes to back into its place. False when the load has changed the chat. */
+/**
+ * Puts the record that the newest answer writes to, and after it what it has set off, back into its place. False
+ * when the load has changed the chat.
+ */
 function keepAnswering(key: string): boolean {
   const [{ claim }, loaded] = [chatOf(key), convos()[key]];
-  if (!claim || !loaded || !isBusy(key) || !isUnchanged(claim.conv, loaded)) return false;
+  if (!claim || !loaded || !isUnchanged(claim.conv, loaded)) return false;
   convos()[key] = claim.conv;
   return true;
 }

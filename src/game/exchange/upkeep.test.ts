@@ -128,6 +128,7 @@ describe('a household switch', () => {
   it.each([
     ['before anything was asked', 1],
     ['after one of two texts', 2],
+    ['while it moves their relationship', 3],
   ])('breaks off no answer %s, nor what it does to the two', async (_, messages) => {
     const page = await startTexting();
     page.ai.next(replies({ texts: ['on my way', 'be there soon'], bond: { Friendship: 3 } }));

@@ -29,10 +29,7 @@ export interface BondWrite {
   inSameLoad(): boolean;
 }
 
-interface Standing {
-  sides: [RelationshipStats, RelationshipStats];
-  today: BondChange;
-}
+type Sides = [RelationshipStats, RelationshipStats];
 
 function totalsToday(key: string): BondChange {
   const state = saveState();
@@ -45,8 +42,20 @@ function totalsToday(key: string): BondChange {
 
 const between = (owner: string, target: string) => ({ owner_id: Number(owner), target_id: Number(target) });
 
-async function readSide(owner: string, target: string): Promise<RelationshipStats | undefined> {
-  return (await call('relationships.get_value_between', between(owner, target)))?.stats;
+/** A household switch drops every question on its way, but these two stay who they are: it is asked again. */
+async function lasting<T>({ inSameLoad }: BondWrite, ask: () => Promise<T | null>): Promise<T | null> {
+  const askedUnder = saveState();
+  const answer = await ask();
+  return answer === null && saveState() !== askedUnder && inSameLoad() ? ask() : answer;
+}
+
+async function readSide(
+  write: BondWrite,
+  owner: string,
+  target: string,
+): Promise<RelationshipStats | undefined> {
+  const ask = () => call('relationships.get_value_between', between(owner, target));
+  return (await lasting(write, ask))?.stats;
 }
 
 function feedGrowth(zoi: string, other: string, { amount, average, target }: Step): void {
@@ -57,13 +66,14 @@ function feedGrowth(zoi: string, other: string, { amount, average, target }: Ste
 
 /** The step, when the game took it. */
 async function writeKind(
-  { a, b, inSameLoad }: BondWrite,
-  { sides, today }: Standing,
+  write: BondWrite,
+  sides: Sides,
   [kind, asked]: [BondKind, number],
 ): Promise<Step | null> {
-  const say = (words: string, data: object) =>
-    log.info('bond', `${kind} ${words}`, { conv: convKey(a, b), ...data });
-  const used = today[kind] ?? 0;
+  const { a, b, inSameLoad } = write;
+  const key = convKey(a, b);
+  const say = (words: string, data: object) => log.info('bond', `${kind} ${words}`, { conv: key, ...data });
+  const used = totalsToday(key)[kind] ?? 0;
   const from = sides.map((stats) => stats[kind]?.value);
   const step = stepFor(kind, asked, used, from);
   if (step === 'capped') say('already moved as far as it can today', { used });
@@ -71,13 +81,14 @@ async function writeKind(
   if (typeof step === 'string') return null;
 
   const params = { ...between(a, b), Value: step.target, relationship_id: kind };
-  const reply = await call('relationships.set_value_between', params);
+  const reply = await lasting(write, () => call('relationships.set_value_between', params));
   if (!inSameLoad()) return null;
   if (!wasAccepted(reply)) {
     say('refused by the game', { reply });
     return null;
   }
-  today[kind] = used + step.amount;
+  const today = totalsToday(key);
+  today[kind] = (today[kind] ?? 0) + step.amount;
   if (kind === 'Friendship') {
     feedGrowth(b, a, step);
     feedGrowth(a, b, step);
@@ -97,14 +108,13 @@ function tierCrossed(before: RelationshipStats, steps: Step[]): Tier | undefined
 export async function bondApply(write: BondWrite): Promise<BondMove[]> {
   const { conv, a, b, change, inSameLoad } = write;
   if (!inSameLoad()) return [];
-  const today = totalsToday(convKey(a, b));
-  const [mine, theirs] = await Promise.all([readSide(a, b), readSide(b, a)]);
+  const [mine, theirs] = await Promise.all([readSide(write, a, b), readSide(write, b, a)]);
   if (!inSameLoad()) return [];
   if (!mine || !theirs) {
     log.warn('bond', 'could not read the relationship', { conv: convKey(a, b) });
     return [];
   }
-  const written = kindsOf(change).map((kind) => writeKind(write, { sides: [mine, theirs], today }, kind));
+  const written = kindsOf(change).map((kind) => writeKind(write, [mine, theirs], kind));
   const steps = (await Promise.all(written)).filter((step) => step !== null);
   if (steps.length > 0 && conv && isStored(conv)) {
     const newTier = guarded('bond', 'closeness', () => tierCrossed(mine, steps));
