@@ -3,11 +3,11 @@ import { isBondNote } from '../../conversations/texts';
 import { toast } from '../../core/command';
 import { gameLoadSeq, saveGame } from '../../core/host-env';
 import { log } from '../../core/log';
-import type { Message } from '../../core/records/conversation';
+import type { Conversation, Message } from '../../core/records/conversation';
 import { nudgeBond } from '../social/bond/nudge';
 import { reversed } from '../social/bond/rules';
 import { answeredText, asAnswered, oldReply, type PendingTry } from '../store/held-form';
-import { rememberDm, reword } from '../store/remember';
+import { rememberDm } from '../store/remember';
 import type { Admitted, Exchange } from './state/exchange';
 import { keepMovesOn } from './state/reply-bond';
 
@@ -27,18 +27,22 @@ function restoreBond({ conv, sender, responder }: Try, rr: PendingTry): void {
   keepMovesOn(first, write).catch(() => {});
 }
 
+/** Those that are still in the chat, in the words that they have there by now. */
+function rememberAgain(conv: Conversation, rr: PendingTry): void {
+  // In another save the same ids have memories of their own.
+  if (!inItsSave(rr)) return;
+  for (const text of rr.remembered) if (conv.msgs.includes(text)) rememberDm(conv, text, true);
+}
+
 /** False when a newer text has come in: the old reply is then gone for good. */
 function putBack({ conv }: Try, rr: PendingTry, reply: Message[]): boolean {
   const answered = answeredText(conv, rr);
-  if (!answered) return false;
-  // In another save the same ids have memories of their own.
-  if (inItsSave(rr)) {
-    if (rr.oldText !== null) reword(conv, answered, rr.oldText);
-    for (const text of rr.remembered) rememberDm(conv, text, true);
+  if (answered) {
+    asAnswered(answered, rr);
+    conv.msgs.push(...reply);
   }
-  asAnswered(answered, rr);
-  conv.msgs.push(...reply);
-  return true;
+  rememberAgain(conv, rr);
+  return answered !== null;
 }
 
 /** For a Try again that never reached the end of its exchange: the old reply comes back. */
@@ -58,7 +62,8 @@ export function rerollBack(attempt: Try, { quiet }: { quiet: boolean }): void {
 export function endTry(ex: Exchange, replyBlocks: boolean): void {
   const { conv, rr } = ex;
   rr?.unhold();
-  if (!rr || ex.shown.length > 0) return;
+  if (!rr) return;
+  if (ex.shown.length > 0) return rememberAgain(conv, rr);
   // After a block the old reply's warmth does not return.
   const blocked = replyBlocks || Boolean(conv.block);
   if (!putBack(ex, rr, blocked ? rr.backup.filter((message) => !isBondNote(message)) : oldReply(rr))) return;

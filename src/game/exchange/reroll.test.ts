@@ -111,6 +111,7 @@ describe('Try again', () => {
     page.threads.reroll(FELIX, 'meet me at six');
     // The memory has been saved by now, and the game may close at any moment.
     expect(page.savedLines().slice(0, 2)).toEqual(['Mina: meet me at five (read)', 'Felix: love that']);
+    expect(page.saved()).not.toContain('six');
     await page.settle();
     const pinned = brain.HalcyraMemory.mem?.(FELIX, MINA, true) as MemoryRecord;
     expect(pinned.items.map(({ t }) => t)).toEqual(remembered);

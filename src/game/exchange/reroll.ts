@@ -9,7 +9,7 @@ import { log } from '../../core/log';
 import type { Conversation, Message } from '../../core/records/conversation';
 import { chatOf } from '../store/chat-state';
 import { holdStoredForm, type PendingTry } from '../store/held-form';
-import { rememberDm, reword } from '../store/remember';
+import { rememberDm } from '../store/remember';
 import { startExchange } from './start';
 import { takeBondBack } from './state/reply-bond';
 
@@ -33,7 +33,7 @@ function takeReplyOut(
     tried: [...(first.rrTried ?? []), texts.join(' ')],
     texts,
     backup,
-    remembered: taken.filter(({ mem }) => mem),
+    remembered: (edit === null ? taken : [user, ...taken]).filter(({ mem }) => mem),
     userId: user.id,
     oldText: edit === null ? null : user.t,
     undone: takeBondBack(backup, user.from, other),
@@ -46,10 +46,7 @@ function takeReplyOut(
   user.rc = 'delivered';
   // Each change of a memory saves the game, which from here on keeps the old reply.
   for (const text of pending.remembered) rememberDm(conv, text, false);
-  if (edit !== null) {
-    reword(conv, user, edit);
-    user.edited = true;
-  }
+  if (edit !== null) Object.assign(user, { t: edit, edited: true });
   return pending;
 }
 

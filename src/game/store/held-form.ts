@@ -14,7 +14,7 @@ export interface PendingTry {
   texts: string[];
   /** Every message taken out, in order. */
   backup: Message[];
-  /** Those of them that the two Ruza remembered until then. */
+  /** The texts that are not remembered during the try: those of that reply, and the player's if its words change. */
   remembered: Message[];
   /** The player's answered text. */
   userId: string | undefined;

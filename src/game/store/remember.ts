@@ -23,11 +23,3 @@ export function rememberDm(conv: Conversation, message: Message, on: boolean): v
     conv: keyOf(conv),
   });
 }
-
-/** Gives a text other words, also where it is remembered. */
-export function reword(conv: Conversation, message: Message, words: string): void {
-  const { mem } = message;
-  if (mem) rememberDm(conv, message, false);
-  message.t = words;
-  if (mem) rememberDm(conv, message, true);
-}
