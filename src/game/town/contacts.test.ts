@@ -102,3 +102,13 @@ it('says over an open chat where the other has gone since', async () => {
   await pass(7000);
   expect(read('#th-sub')).toEqual(['Best Friend · The Loft']);
 });
+
+it('tells the phone where somebody has gone since, though the panel is shut', async () => {
+  const { pairPhone, sandbox } = await startHost();
+  const phone = await pairPhone();
+  sandbox.setClock(23);
+  await pass(70_000);
+  const { snapshot } = await phone.request('hello');
+  const sora = snapshot?.session?.contacts?.find(({ first_name }) => first_name === 'Sora');
+  expect(sora?.current_site).toBe('The Loft');
+});

@@ -1,6 +1,8 @@
 import { route, type ScreenName } from '../../chrome/screens';
+import { msSince } from '../../core/basics/numbers';
 import { IN_GAME } from '../../core/host-env';
 import { gameBack, saveLoaded } from '../../core/lifecycle';
+import { phoneLinkState } from '../../core/phone-link';
 import { session } from '../../core/session';
 import { onTimer } from '../../core/timers';
 import { view } from '../../core/view';
@@ -10,19 +12,25 @@ import { forgetTies } from './ties';
 import { goneSet, onWorldReset, world, worldReset } from './world';
 
 const WORLD_RETRY_MS = 5000;
+const FOR_THE_PHONE_MS = 60_000;
 const PEOPLE_SCREENS: readonly ScreenName[] = ['contacts', 'list', 'thread', 'people', 'profile'];
 
 function watchContacts(): void {
   let reading = false;
+  let readAt = 0;
   const read = async () => {
     reading = true;
+    readAt = Date.now();
     await refreshContacts(true, true).finally(() => {
       reading = false;
     });
   };
   const shown = () => view.panelOpen && !view.gameBlocked && PEOPLE_SCREENS.includes(route.screen);
+  // The phone app says where they are as well, mostly with the panel shut.
+  const dueOnThePhone = () => phoneLinkState() === 'connected' && msSince(readAt) >= FOR_THE_PHONE_MS;
   // What writes by itself waits for the first list, which the game may have refused.
-  onTimer('contacts', read, () => !reading && session.ownerId && (shown() || !ownerKnown()));
+  const due = () => shown() || !ownerKnown() || dueOnThePhone();
+  onTimer('contacts', read, () => !reading && session.ownerId && due());
 }
 
 async function readContactsAnew(): Promise<void> {
