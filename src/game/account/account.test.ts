@@ -421,6 +421,7 @@ describe('a deletion', () => {
 
   it('clears the chats too when the answer to the request was lost', async () => {
     const { maker, chats } = await requested('#pr-a', { waitMs: 21_000 });
+    expect(read('#pr-note')).toEqual([]);
     maker.decide('deleted');
     await until(() => chats() === 0, 31_000);
   });

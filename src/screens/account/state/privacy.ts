@@ -148,7 +148,7 @@ export async function sendRequest(args: PrivacyArgs): Promise<boolean> {
   Object.assign(state, { kept: '', keptSeen: false });
   const answer = await whileBusy('Sending...', 'request', args);
   if (!isAccepted(answer)) {
-    privSay(whyNot(answer));
+    sayWhyNot(answer);
     return false;
   }
   privSay('Request sent.', 'good');
