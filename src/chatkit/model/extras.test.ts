@@ -42,6 +42,7 @@ it.each([
   '没有',
   'żaden',
   'n/a',
+  'No reason.',
   '—',
   'nein, alles gut',
 ])('blocks nobody for "%s"', (block) =>

@@ -1,8 +1,8 @@
 import { plainName } from '../../core/basics/text';
 
-/** By the languages that Ruza can reply in, and Arabic. */
+/** By the languages that Ruza can reply in, and Arabic. Blanks inside them don't count. */
 const NOTHING_WORDS = {
-  English: 'no none nothing null false n/a na nobody nope undefined',
+  English: 'no none nothing null false n/a na nobody nope undefined notapplicable noreason noblock',
   Spanish: 'ninguno ninguna nada nadie falso',
   French: 'non aucun aucune rien personne faux',
   German: 'nein kein keine keiner keins nichts niemand falsch',
