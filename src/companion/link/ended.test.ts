@@ -17,7 +17,11 @@ async function linkedPhone() {
     plugins: { NimblaSpeech: speech, NimblaNotify: notify },
     before: (game) =>
       game.answer({
-        'provider.info': { options: [{ kind: 'cloud', id: 'cloud', keySet: true, keyTag: 'tag' }] },
+        'provider.info': {
+          options: [
+            { kind: 'cloud', id: 'cloud', name: 'Nimbla AI', active: true, keySet: true, keyTag: 'tag' },
+          ],
+        },
         'voice.key': { key: 'a key' },
         portrait: { data: 'a face' },
         facts: { home: 'a house' },
@@ -56,4 +60,6 @@ it.each(Object.entries(UNLINKS))('keeps nothing of the game when %s unlinks them
   openSoras();
   await pass(1000);
   expect(screen()).toBe('hub');
+  phone.globals.HalcyraNav('settings');
+  expect(read('#set-provider-value')).toEqual(['']);
 });

@@ -32,6 +32,11 @@ export const ownOption = (): ProviderOption | undefined => activePreset() ?? cus
 
 export const qbGame = (): boolean => providers.info?.edition === 'qb';
 
+function redraw(): void {
+  guarded('provider', 'drawing the provider page', providers.draw);
+  drawLinkRows();
+}
+
 /** Asks the game, and draws the answer. Null when it gave none: the record in hand then stays. */
 export async function readInfo(): Promise<Info | null> {
   const answer = await link.request('provider.info', {}).catch(() => null);
@@ -41,8 +46,7 @@ export async function readInfo(): Promise<Info | null> {
   const { keySet, keyTag } = serviceOption() ?? {};
   // While the game is still putting its saved keys back, a missing one says nothing.
   if (!answer.keysPending) gameHolds((keySet && keyTag) || '');
-  guarded('provider', 'drawing the provider page', providers.draw);
-  drawLinkRows();
+  redraw();
   return providers.info;
 }
 
@@ -50,7 +54,7 @@ export async function readInfo(): Promise<Info | null> {
 export function forgetInfo(): void {
   Object.assign(providers, { info: null, lastKnown: null });
   gameHolds('');
-  drawLinkRows();
+  redraw();
 }
 
 /** The provider in use, named as the game's own Settings name it. Null when the game does not say. */
