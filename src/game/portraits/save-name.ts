@@ -1,4 +1,5 @@
 import { sleep } from '../../core/async';
+import { msSince } from '../../core/basics/numbers';
 import { callOn } from '../../core/command';
 import { gameLoadSeq, host } from '../../core/host-env';
 import { log } from '../../core/log';
@@ -33,7 +34,7 @@ export const saveNameLate = (): boolean => asking.late;
 
 /** For how many more ms the Lua half is waited for; 0 once it has answered. */
 export const saveNameWaitMs = (): number =>
-  asking.late && asking.load === gameLoadSeq() ? Math.max(0, asking.firstAt + SAVE_WAIT_MS - Date.now()) : 0;
+  asking.late && asking.load === gameLoadSeq() ? Math.max(0, SAVE_WAIT_MS - msSince(asking.firstAt)) : 0;
 
 /** A new game goes by another name once it is saved. */
 export function doubtSaveName(): void {
@@ -54,11 +55,11 @@ async function askLua(question: Question): Promise<string | null> {
   const where = { mod_id: host.wf?.MOD_ID, key: 'savefile' };
   const tag = `s${Date.now().toString(36)}${++questions}`;
   await ask('uimod.cfg_save', { ...where, section: 'lua_in', value: tag });
-  const deadline = Date.now() + ANSWER_WAIT_MS;
+  const askedAt = Date.now();
   while (!question.newer) {
     const stored = (await ask('uimod.cfg_load', { ...where, section: 'lua_out' }))?.value;
     if (stored?.startsWith?.(`${tag}|`)) return stored.slice(tag.length + 1);
-    if (Date.now() > deadline) break;
+    if (msSince(askedAt) > ANSWER_WAIT_MS) break;
     await sleep(READ_GAP_MS);
   }
   return null;
