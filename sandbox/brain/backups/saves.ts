@@ -41,10 +41,17 @@ function store(entry: Entry, state: unknown): void {
   shelve('index', [entry, ...index().filter((other) => fileOf(other) !== fileOf(entry))]);
 }
 
+/** Those of the loaded save, the one from the latest game time first. */
+const ownBackups = (): Entry[] =>
+  index()
+    .filter((entry) => isCurrent(entry) && entry.slot !== 'before')
+    .sort((one, other) => (other.minute ?? 0) - (one.minute ?? 0));
+
 /** Otherwise an older copy of the save would back itself up over the only backup of the newer chats. */
 function keepWhatIsAhead(): void {
-  const latest = index().find((entry) => isCurrent(entry) && entry.slot === 'live');
-  if (latest && isAhead(latest)) store({ ...latest, slot: 'ahead' }, fromShelf(fileOf(latest)));
+  const furthest = ownBackups().find(({ slot }) => slot !== 'manual');
+  if (furthest?.slot === 'live' && isAhead(furthest))
+    store({ ...furthest, slot: 'ahead' }, fromShelf(fileOf(furthest)));
 }
 
 /** Gives its size. */
@@ -58,8 +65,12 @@ function backUp(slot: Entry['slot']): number {
   return bytes;
 }
 
-const lostData = (): Entry | undefined =>
-  kept().hcBackedUp ? undefined : index().find((entry) => isCurrent(entry) && entry.slot !== 'before');
+/** The last backup from before the loaded copy's time, if there is one. */
+function lostData(): Entry | undefined {
+  if (kept().hcBackedUp) return undefined;
+  const backups = ownBackups();
+  return backups.find((entry) => !isAhead(entry)) ?? backups[0];
+}
 
 /** An emptied save never takes the place of the copy that would mend it. */
 export function backUpLatest(): void {

@@ -1,9 +1,12 @@
 import { describe, expect, it, vi } from 'vitest';
 import { CAST } from '../../../tests/support/cast';
-import { changeBrain, pass, read, screen, startHost, tap } from '../../../tests/support/node';
+import { changeBrain, pass, read, SORA, screen, startHost, tap } from '../../../tests/support/node';
 import type { Backup, Offer } from '../../core/brain/mod/backups';
 import { verdictOn } from './verdict';
 
+/** By then the sandbox has made an automatic backup. */
+const BACKED_UP_MS = 181_000;
+const WEEK = 7 * 24 * 60;
 const BACKUP: Backup = { current: true, at: 1000, slot: 'live', label: 'The Parks', bytes: 10 };
 
 it.each<[string, Offer, object, object]>([
@@ -46,6 +49,22 @@ describe('the look for a backup', () => {
     expect(read('#bn-text')).toEqual([
       'A backup has chats missing from this save. Open Backups to review it.',
     ]);
+  });
+
+  it('brings back the newest chats, although older copies were played and backed up since', async () => {
+    const host = await startHost({ settings: { tourSeen: true } });
+    await pass(BACKED_UP_MS);
+    const newest = host.sandbox.savedState();
+    for (const _ of ['a week ago', 'two weeks ago']) {
+      host.sandbox.jumpClock(-WEEK);
+      host.sandbox.loadSave('park', {});
+      host.globals.HalcyraHost.threads.send(SORA, 'Did we meet?');
+      await pass(BACKED_UP_MS);
+    }
+    host.sandbox.jumpClock(2 * WEEK);
+    host.sandbox.loseChats();
+    await pass(1000);
+    expect(host.sandbox.savedState().convos).toEqual(newest.convos);
   });
 
   it('runs again for a load, and not for a swap or a household switch', async () => {
