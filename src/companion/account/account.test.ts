@@ -92,6 +92,22 @@ it('checks no deletion request while the game is closed, and says so only until 
   expect(read('#pr-title, #pr-note')).toEqual(['No request yet']);
 });
 
+it('loads the limits by itself once the game is open', async () => {
+  const service = { kind: 'cloud', id: 'cloud', keySet: true, keyTag: 'old' };
+  const usage = { status: 200, body: { messages: { used: 3, limit: 5 } } };
+  const { game, globals } = await startCompanion({
+    before: (game) => game.answer({ 'provider.info': { options: [service] }, usage }),
+  });
+  game.setOpen(false);
+  await pass(1000);
+  globals.HalcyraNav('patreon');
+  await pass(800);
+  expect(read('#us-note')).toEqual(['Open the game on your PC to see your limits.']);
+  game.setOpen(true);
+  await pass(1000);
+  expect(read('#us-note, #us-msg-value')).toEqual(['3 of 5']);
+});
+
 it('asks a slow game once, and leaves the player where they have gone meanwhile', async () => {
   const gameKey = vi.fn(() => sleep(6000).then(NO_KEY_IN_GAME.gameKey));
   const maker = await pressConnect({ gameKey });

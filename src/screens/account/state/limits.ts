@@ -1,5 +1,6 @@
 import { route } from '../../../chrome/screens';
 import { msSince } from '../../../core/basics/numbers';
+import { farGame } from '../../ports';
 import { accountHost, gameReport, keyKeeper, patLinked } from '../host';
 import type { Usage } from '../rules/usage';
 import { kdTake } from './key';
@@ -15,6 +16,8 @@ const state = {
   usSeq: 0,
   /** On this visit of the account page. */
   usAsked: false,
+  /** Nobody could be asked, since the game was closed. */
+  gameWasAway: false,
   usAt: 0,
 };
 
@@ -37,7 +40,7 @@ async function usageRefresh(): Promise<void> {
   const answer = await kdTake(accountHost.usage, newest).catch(() => null);
   if (!newest()) return;
   const usData = answer?.status === 200 && answer.body.messages ? answer.body : null;
-  Object.assign(state, { usData, usState: usData ? 'ok' : 'fail' });
+  Object.assign(state, { usData, usState: usData ? 'ok' : 'fail', gameWasAway: !usData && farGame.away() });
   // The same answer may just have changed the tier's label in the game.
   if (usData?.tier) gameReport.reload();
   drawLinkRows();
@@ -45,10 +48,14 @@ async function usageRefresh(): Promise<void> {
 
 const wanted = (): boolean => route.screen === 'patreon' && patLinked();
 
-/** Once a visit. It follows every redraw, since the phone learns only a moment later that a key is set. */
+/**
+ * Once a visit, and again when the game has opened meanwhile. It follows every redraw, since the phone learns only a
+ * moment later that a key is set.
+ */
 export function usageEnsure(): void {
-  if (state.usAsked || !wanted()) return;
-  state.usAsked = true;
+  const gameIsBack = state.gameWasAway && !farGame.away();
+  if ((state.usAsked && !gameIsBack) || !wanted()) return;
+  Object.assign(state, { usAsked: true, gameWasAway: false });
   const hold = keyKeeper.hbHold();
   if (hold > 0) setTimeout(() => wanted() && usageRefresh(), hold + AFTER_HOLD_MS);
   else void usageRefresh();
