@@ -1,7 +1,7 @@
 import { LETTER } from '../core/basics/text';
 import { literal, pattern } from './pattern';
 
-/** Chinese and Japanese set no blanks between words, so any word may follow a name. */
+/** Chinese and Japanese set no blanks between words, so any word may stand beside a name. */
 const UNSPACED = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]$/u;
 const HANGUL = /\p{Script=Hangul}$/u;
 
@@ -20,10 +20,9 @@ const spelled = (name: string): string => literal(name).replace(/[iıİ]/gi, '[i
 
 function written(name: string): RegExp {
   const orders = isEastAsian(name) ? [name, name.split(' ').reverse().join('')] : [name];
-  const end = HANGUL.test(name) ? KOREAN_END : END;
-  return pattern('u')`${orders.map(spelled)}${UNSPACED.test(name) ? '' : end}`;
+  if (UNSPACED.test(name)) return pattern('u')`${orders.map(spelled)}`;
+  return pattern('u')`(?<!${LETTER})${orders.map(spelled)}${HANGUL.test(name) ? KOREAN_END : END}`;
 }
 
 /** Finds any of these first or full names as a word of its own, with no letter of any script beside it. */
-export const nameRe = (names: readonly string[]): RegExp =>
-  pattern('iu')`(?<!${LETTER})${names.map(written)}`;
+export const nameRe = (names: readonly string[]): RegExp => pattern('iu')`${names.map(written)}`;

@@ -25,6 +25,7 @@ it.each([
   ['민준 김', '어제 김민준이랑 밥 먹었어', true],
   ['지우 박', '지우개 좀 빌려줘', false],
   ['美咲 田中', '美咲に会った', true],
+  ['美咲 田中', '昨日美咲が泣いてた', true],
 ])('%s in "%s": %s', (name, text, found) => {
   expect(skNameRe(name)?.test(text)).toBe(found);
 });
