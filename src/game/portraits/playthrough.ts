@@ -5,7 +5,7 @@ import { gameLoadSeq } from '../../core/host-env';
 import { log } from '../../core/log';
 import { type Folders, sayPick, slotByTestExports } from './export';
 import { doubtSaveName, loadedSaveName, saveNameLate, saveNameWaitMs } from './save-name';
-import { type Slot, slotNamed, slotsOfHousehold, usableSlots } from './slots';
+import { foldersNewestFirst, type Slot, slotsNamed, slotsOfHousehold, usableSlots } from './slots';
 
 /** The loaded save is nearly always among the newest. */
 const SAVES_LISTED = [30, 1000];
@@ -51,9 +51,10 @@ const sayNamed = (folder: string) =>
   sayPick(`the loaded playthrough is ${folder}, by the loaded save's name`);
 
 async function loadedSlot(slots: Slot[], { household, name, folders, current }: Clues) {
-  if (name) return slotNamed(slots, name);
+  const named = name ? slotsNamed(slots, name) : slots;
+  const tested = await slotByTestExports(named, household, folders, current);
+  if (tested || name) return tested ?? named[0];
   return (
-    (await slotByTestExports(slots, household, folders, current)) ??
     slotsOfHousehold(slots, household)[0] ??
     // The player may have gone over to a household that no save was made in.
     slots.find(({ folder }) => folder === likelyPlaythrough())
@@ -68,6 +69,9 @@ export async function findPlaythrough(clues: Clues): Promise<Pick | null> {
   for (const limit of SAVES_LISTED) {
     slots = usableSlots(await ask('game.list_saves', { include_autosave: true, limit }), household);
     if (!slots) return null;
+    const named = name ? foldersNewestFirst(slotsNamed(slots, name)) : [];
+    // Only the household can tell them apart.
+    if (named.length > 1 && !household.members) return null;
     loaded = await loadedSlot(slots, clues);
     if (loaded) break;
   }
@@ -84,7 +88,7 @@ const waits = (pick: Pick): boolean => pick === pickOfThisLoad() && pick.provisi
 function settle(pick: Pick, name: string, readAgain: () => void): void {
   if (!waits(pick)) return;
   if (!name && saveNameWaitMs()) return askAgainLater(pick, readAgain);
-  const named = slotNamed(pick.slots, name)?.folder ?? '';
+  const named = slotsNamed(pick.slots, name)[0]?.folder ?? '';
   if (name && named !== pick.folder) {
     const words = 'the first pick was not the loaded playthrough; the portraits are read again';
     log.info('portraits', words, { from: pick.folder, to: named });

@@ -19,8 +19,8 @@ export function usableSlots(answer: unknown, household: Household): Slot[] | nul
   return [...new Set([...slotsOfHousehold(slots, household), ...slots])];
 }
 
-export const slotNamed = (slots: Slot[], name: string): Slot | undefined =>
-  slots.find(({ file, folder }) => file === name || folder === name);
+export const slotsNamed = (slots: Slot[], name: string): Slot[] =>
+  slots.filter(({ file, folder }) => file === name || folder === name);
 
 function oldestFirst({ saved_time: a = '' }: Slot, { saved_time: b = '' }: Slot): number {
   return Number(a > b) - Number(a < b);

@@ -87,6 +87,17 @@ it('copies the portraits of each playthrough to where only its own people look f
   expect(folders[0]).not.toBe(folders[1]);
 });
 
+it('tells apart two playthroughs whose slots have one name, and guesses none while the household is unread', async () => {
+  const { syncPortraits, playthrough, game, lua, saves } = await twoPlaythroughs('Old');
+  saves.push(slot('Old', 'new_1', '0'));
+  lua.names = 'new_1';
+  game.sandbox.refuse('household.get_members');
+  await syncPortraits();
+  expect(playthrough()).toBe('');
+  await syncPortraits();
+  expect(playthrough()).toBe('Old');
+});
+
 it('finds the data folder that the backup module leads its sections to', async () => {
   const { syncPortraits, lua, exported } = await twoPlaythroughs('New');
   vi.stubGlobal('HalcyraBackup', { section: (name: string) => `../Nimbla/${name}` });
