@@ -108,14 +108,22 @@ it('loads the limits by itself once the game is open', async () => {
   expect(read('#us-note, #us-msg-value')).toEqual(['3 of 5']);
 });
 
-it('asks a slow game once, and leaves the player where they have gone meanwhile', async () => {
-  const gameKey = vi.fn(() => sleep(6000).then(NO_KEY_IN_GAME.gameKey));
-  const maker = await pressConnect({ gameKey });
-  await tap('#pat-connect');
-  (await import('../../chrome/nav')).nav('settings');
-  await pass(7000);
-  expect([gameKey.mock.calls.length, screen(), maker.requests()]).toEqual([1, 'settings', []]);
-});
+it.each([true, false])(
+  'asks a slow game once, and leaves the player where they have gone: answer %s',
+  async (reached) => {
+    const gameKey = vi.fn(() => sleep(6000).then(() => ({ reached, keySet: false, dead: false })));
+    const maker = await pressConnect({ gameKey });
+    await tap('#pat-connect');
+    (await import('../../chrome/nav')).nav('settings');
+    await pass(7000);
+    expect([gameKey.mock.calls.length, screen(), shown('#cf-yes'), maker.requests()]).toEqual([
+      1,
+      'settings',
+      [],
+      [],
+    ]);
+  },
+);
 
 it.each([
   ['is closed', { gameUp: () => false }, '#cf-title', 'Open the game first'],

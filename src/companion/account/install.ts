@@ -51,9 +51,14 @@ function linkGameClosed(): boolean {
 
 /** A new link would end the key that the game works with, unless that ends anyway. */
 async function phoneLinkCheck(go: () => void): Promise<void> {
+  const { screen } = route;
   const { reached, keySet, dead } = await providerPage.gameKey();
-  if (!reached) return void (linkGameClosed() || sayNotDone('Your game did not answer. Try again.'));
-  if (!keySet || dead || keyEndsAt() > 0) return go();
+  if (!keySet || dead || keyEndsAt() > 0) {
+    // The game may take seconds to answer, and by then the player may have gone elsewhere.
+    if (route.screen !== screen) return;
+    if (reached) return go();
+    return void (linkGameClosed() || sayNotDone('Your game did not answer. Try again.'));
+  }
   log.info('link', 'the game is already linked; the phone takes its key instead of linking again');
   providerPage.takeGameKey();
   linkLeft();

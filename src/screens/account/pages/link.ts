@@ -57,11 +57,9 @@ function cannotLink(): boolean {
   return hbNote() !== '' || gameReport.linkGameClosed();
 }
 
-/** The phone's game may take seconds to answer, and by then the player may have gone elsewhere. */
 async function checkThen(pressed: HTMLElement, go: () => void): Promise<void> {
-  const { screen } = route;
   setBusy(pressed, true);
-  await gameReport.phoneLinkCheck(() => route.screen === screen && go());
+  await gameReport.phoneLinkCheck(go);
   setBusy(pressed, false);
 }
 
