@@ -40,7 +40,8 @@ it.each([
   [{ y: 600, h: 60 }, { top: 64 }],
   [{ y: 200, h: 500 }, { top: 64 }],
   [{ y: 0, h: 760 }, { bottom: 34 }],
+  [{ y: 197, h: 312 }, { top: 19 }, 170, 640],
   [null, { top: 295 }],
-])('puts the card clear of %o', (hole, place) => {
-  expect(cardPlace(hole && { x: 0, w: 300, r: 18, ...hole }, 0, 760)).toEqual(place);
+])('puts the card clear of %o', (hole, place, cardHeight = 0, panelHeight = 760) => {
+  expect(cardPlace(hole && { x: 0, w: 300, r: 18, ...hole }, cardHeight, panelHeight)).toEqual(place);
 });

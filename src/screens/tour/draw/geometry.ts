@@ -30,7 +30,7 @@ const TALL = 0.5;
 const LIT_OF_TALL = 0.4;
 const SCROLL_MARGIN = 8;
 const RADIUS = { usual: 18, most: 40 };
-const CARD = { fromBottom: 34, fromTop: 64, leastHeight: 150, spare: 8 };
+const CARD = { fromBottom: 34, fromTop: 64, leastTop: 8, leastHeight: 150, spare: 8 };
 const CENTRED = { assumedHeight: 170, leastTop: 40 };
 
 const bottomOf = ({ top, height }: Rect): number => top + height;
@@ -101,7 +101,9 @@ export function cardPlace(
   const needed = Math.max(cardHeight, CARD.leastHeight) + CARD.spare;
   const below = panelHeight - (hole.y + hole.h) - CARD.fromBottom;
   const above = hole.y - CARD.fromTop;
-  return below >= needed || below >= above ? { bottom: CARD.fromBottom } : { top: CARD.fromTop };
+  if (below >= needed || below >= above) return { bottom: CARD.fromBottom };
+  // On a low screen it moves up over the header before it covers what it explains.
+  return { top: Math.max(CARD.leastTop, Math.min(CARD.fromTop, hole.y - cardHeight - CARD.spare)) };
 }
 
 /** Equal for two layouts that would look the same. */
