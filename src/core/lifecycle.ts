@@ -85,7 +85,7 @@ export const BEFORE_ANOTHER_SAVE = [
   'reset the card',
   'reset the memory page',
   'forget who is known',
-  'forget the warm bonds',
+  'forget who was asked about their bond',
 ] as const;
 export const AFTER_ANOTHER_SAVE = ['redraw the card', 'redraw the memory page'] as const;
 
@@ -96,7 +96,7 @@ export const saveLoaded = moment<SaveLoad>('a load', 'state')(
     'reset the card',
     'reset the memory page',
     'forget who is known',
-    'forget the warm bonds',
+    'forget who was asked about their bond',
     'forget the calls',
     'forget texting first',
     'reset the witnesses',

@@ -1,6 +1,6 @@
 import type { Bond } from '../../../core/brain/bond';
 
-/** The played Ruza whose start sheet is open, or need not be shown again. A load leaves them. */
+/** The played Ruza whose start sheet is open, or need not be shown again in this save. */
 export const bondAsked = new Set<string>();
 
 /** By played Zoi, an answer that was read while the hub showed, so that the sheet opens at once. */

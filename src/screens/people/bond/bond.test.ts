@@ -50,6 +50,20 @@ it('asks once how the player knows their Zoi, shows it on their card, and asks a
   expect(asks()).toBe(true);
 });
 
+it('asks again in another save, where the same id is somebody else', async () => {
+  const { sandbox, openApp } = await openTalk();
+  await tap('#pk-list .set-row', 'Close friends');
+  await tap('#cf-yes');
+  await pass(500);
+  await reopenTalk();
+  sandbox.loadSave('holt');
+  await pass(15_000);
+  if (screen() !== 'hub') await openApp();
+  await tap('.hub2-tile[data-app="halcyra"]');
+  await pass(1000);
+  expect(read('#pk-title')).toEqual(['How do you know Elias?']);
+});
+
 it.each([
   ['17', false],
   ['18', true],

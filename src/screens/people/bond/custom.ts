@@ -10,7 +10,7 @@ import type { BondOutcome, BondValues } from '../../../core/brain/bond';
 import { door } from '../../../core/door';
 import { saveLoaded } from '../../../core/lifecycle';
 import { REL_ROWS, relTier } from '../../../world/relation-tiers';
-import { bondAsked, bondWarm } from './asked';
+import { bondAskAgain, bondAsked } from './asked';
 import { bondBar } from './bar';
 import { renderBondRow } from './card';
 
@@ -90,5 +90,5 @@ function askToStart(): void {
 export function installBond(): void {
   defineScreen({ name: 'bondcustom' });
   onTap($('bs-go'), askToStart);
-  saveLoaded.on('forget the warm bonds', () => bondWarm.clear());
+  saveLoaded.on('forget who was asked about their bond', () => bondAskAgain());
 }
