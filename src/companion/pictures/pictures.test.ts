@@ -127,6 +127,17 @@ it('shows nobody of the last save under a name of the next, also not by a late a
   expect(door.pictures.hasPhoto(SORA)).toBe(false);
 });
 
+it('shows nobody of the last save after a start that found the game at its main menu before', async () => {
+  const { game, settled, restart } = await start();
+  expect(await settled()).toBe('first');
+  game.session({ saveId: '', ownerId: null });
+  await pass(100);
+  Object.assign(game.state.session, { saveId: 'S2', ownerId: MINA });
+  game.answer({ portrait: {} });
+  const { door } = await restart();
+  expect(door.pictures.sources(SORA)).toEqual([]);
+});
+
 it("holds a waiting photo back from another save's Zoi", async () => {
   const { game, portraits, settled } = await start();
   const photos = { [SORA]: photoPrint('older') };

@@ -1,6 +1,7 @@
 import { applyTheme } from '../../chrome/theme';
 import { isRecord } from '../../core/basics/text';
 import { door } from '../../core/door';
+import { device } from '../../core/host-env';
 import { linkEnded } from '../link/ended';
 import type { KeptParts, Snapshot } from '../link/protocol/snapshot';
 import { cacheSnapshot, writeCache, writeWhatIsDue } from './cache';
@@ -8,6 +9,9 @@ import { sameButForTheTime, samePhone } from './compare';
 import { readNews, readParts } from './read-snapshot';
 import { emptyReplica, replica } from './record';
 import { type Applying, snapshotTaken } from './steps';
+
+/** The pictures and answers that are kept are of its people. At the game's main menu the cached copy names none. */
+const LAST_SAVE = 'hc_last_save';
 
 const seen = { any: false, keyTag: undefined as string | undefined, saveId: '' };
 
@@ -18,6 +22,7 @@ export const anyTaken = (): boolean => seen.any;
 function isOtherSave({ saveId }: KeptParts['session']): boolean {
   const before = seen.saveId;
   seen.saveId = saveId || before;
+  if (saveId && saveId !== device.get(LAST_SAVE)) device.set(LAST_SAVE, saveId);
   return before !== '' && seen.saveId !== before;
 }
 
@@ -75,10 +80,12 @@ function emptyTheReplica(): void {
   const { theme, tourSeen } = replica.cfg;
   applySnapshot({ ...emptyReplica(), cfg: { theme, tourSeen } });
   seen.any = false;
+  device.remove(LAST_SAVE);
   writeCache();
 }
 
 export function installApply(): void {
+  seen.saveId = device.get(LAST_SAVE) ?? '';
   snapshotTaken.on('keep the new chats', keepNewChats);
   snapshotTaken.on('open the thoughts again', openThoughtsAgain);
   snapshotTaken.on(
