@@ -10,6 +10,7 @@ import {
   MINA,
   pass,
   SORA,
+  settled,
   until,
 } from '../../../../tests/support/node';
 import {
@@ -146,8 +147,10 @@ describe('the roll of each minute', () => {
       changeBrain({ HalcyraChat: { context: (id, done) => done({ asleep: id === CAST.spouse }) } });
       sandbox.kill(CAST.mother);
       sandbox.jail(CAST.bestFriend);
-      void phone.callCheck(SORA);
-      await pass(1000);
+      const { isJailed } = await import('../../town/deaths-jail');
+      // The answers are kept for as long as no real time passes.
+      const ids = session.contacts.map(({ entity_id }) => String(entity_id));
+      await settled(Promise.all([MINA, ...ids].map((id) => isJailed(id))));
 
       const { incoming } = await import('../../social/rings/ring');
       const rings: { from: string; at: number; reason?: string }[] = [];
@@ -183,8 +186,13 @@ describe('the roll of each minute', () => {
   );
 
   /** Felix is the only contact, the dice say yes, and it takes a second to learn whether somebody sleeps. */
-  async function rollForFelix(msgs: Message[], more?: Partial<Conversation>) {
+  async function rollForFelix(
+    msgs: Message[],
+    more?: Partial<Conversation>,
+    prepare?: (sandbox: Page['sandbox']) => void,
+  ) {
     const scene = await withPhone(saveWith(msgs, more));
+    prepare?.(scene.sandbox);
     scene.session.contacts = scene.session.contacts.filter(({ entity_id }) => entity_id === CAST.ten);
     changeBrain({ HalcyraChat: { context: (_, done) => void setTimeout(done, 1000, { asleep: false }) } });
     vi.spyOn(Math, 'random').mockReturnValue(0);
@@ -221,9 +229,11 @@ describe('the roll of each minute', () => {
   it.each([
     ['the player', CAST.played],
     ['the caller', CAST.ten],
-  ])('does not ring while %s is in jail, although nobody has asked about it before', async (_, jailed) => {
-    const { sandbox, ring } = await rollForFelix([]);
-    sandbox.jail(jailed);
+  ])('does not ring while %s is in jail, however late the game says so', async (_, jailed) => {
+    const { ring } = await rollForFelix([], {}, (sandbox) => {
+      sandbox.jail(jailed);
+      sandbox.delay('crime.get_status', 1000, { times: 'always' });
+    });
     await pass(3000);
     expect(ring()).toBeNull();
   });

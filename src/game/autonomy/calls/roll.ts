@@ -60,17 +60,16 @@ export function pickCaller(me: string, now: number): Contact | null {
   return pickWeighted(pool, (contact) => proContactWeight(contact, now, rate));
 }
 
-async function bothUp(...ids: string[]): Promise<boolean> {
-  const against = await Promise.all(ids.flatMap((id) => [isAsleep(id), isGone(id, true)]));
+/** Awake, alive and at large. `whyAway()` alone knows only what was asked before. */
+async function areFree(...ids: string[]): Promise<boolean> {
+  const against = await Promise.all(ids.flatMap((id) => [isAsleep(id), isGone(id, true), isJailed(id)]));
   return against.every((answer) => answer === false);
 }
 
 async function tryCall(contact: Contact, me: string, current: () => boolean): Promise<void> {
   const id = String(contact.entity_id);
   const stillGood = () => current() && isGoodMoment(me) && isFree(id, me) && callOffer(me, id);
-  if (!(await bothUp(me, id)) || !stillGood()) return;
-  // `whyAway()` knows only what was asked. The answers are there before the ring.
-  for (const zoi of [me, id]) void isJailed(zoi);
+  if (!(await areFree(me, id)) || !stillGood()) return;
 
   const [conv, now] = [getConv(id, true), gameMinute()];
   if (!conv || now === null) return;
@@ -80,7 +79,7 @@ async function tryCall(contact: Contact, me: string, current: () => boolean): Pr
   saveGame();
 
   const plan = await callDecide(conv, me, id);
-  if (!plan || !stillGood() || !(await bothUp(me, id))) return;
+  if (!plan || !stillGood() || !(await areFree(me, id))) return;
   if (stillGood() && conv.msgs.length === messages) ringIncoming(conv, id, me, plan);
 }
 
