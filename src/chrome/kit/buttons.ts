@@ -1,8 +1,11 @@
 import { icon } from '../../chatkit/thread/icon';
 import { el } from '../../core/basics/dom';
+import { msSince } from '../../core/basics/numbers';
 import { box, classes } from './page';
 
 export type Tap = (tapped: HTMLElement) => void;
+
+const DOUBLE_TAP_MS = 500;
 
 /** Greys a control out. A listener of its own still hears taps, so that it can say why nothing happens. */
 export function setDisabled(control: HTMLElement, disabled: boolean): void {
@@ -22,6 +25,16 @@ export const isBusy = (control: HTMLElement): boolean => control.classList.conta
 export function onTap(control: HTMLElement, tap: Tap): void {
   control.addEventListener('click', () => {
     if (!control.matches('.disabled, .soon, .busy')) tap(control);
+  });
+}
+
+/** Hears a double tap as one, where each tap would make another thing. */
+export function onSingleTap(control: HTMLElement, tap: Tap): void {
+  let tappedAt = Number.NEGATIVE_INFINITY;
+  onTap(control, () => {
+    const again = msSince(tappedAt) < DOUBLE_TAP_MS;
+    tappedAt = Date.now();
+    if (!again) tap(control);
   });
 }
 

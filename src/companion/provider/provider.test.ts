@@ -141,6 +141,19 @@ it('keeps what was typed while the page is read again, until it is saved or refu
   expect(boxes()).toEqual(['', '', 'old', 'B']);
 });
 
+it('sends only what was changed, and a double tap on Save as new once', async () => {
+  const { game, globals, info } = await start('A', 'A');
+  for (const option of info.options) option.model = 'shown';
+  globals.HalcyraProviderScreen.show();
+  await pass(200);
+  expect(shown<HTMLInputElement>('#pv-model')[0]?.value).toBe('shown');
+  game.answer({ 'provider.savePreset': { ok: true, name: 'A 2' } });
+  shown('#pv-save-new')[0]?.click();
+  await pass(300);
+  await tap('#pv-save-new');
+  expect(game.sent('provider.savePreset')).toMatchObject([{ key: '', model: '', name: 'A', asNew: true }]);
+});
+
 it.each([
   [
     '#pv-test',

@@ -4,7 +4,6 @@ import { host, isCloud } from '../../ai/providers/providers';
 import { requestUrl } from '../../ai/providers/wire';
 import { setStatus } from '../../chrome/kit/states';
 import { $ } from '../../core/basics/dom';
-import { msSince } from '../../core/basics/numbers';
 import { door } from '../../core/door';
 import { log } from '../../core/log';
 import type { Connection, Preset, Settings } from '../../core/records/settings-record';
@@ -30,13 +29,9 @@ import {
 
 const CHECK_AFTER_MS = 300;
 const HEARTBEAT_AFTER_MS = 400;
-const DOUBLE_TAP_MS = 500;
 
-const page = {
-  /** The service was in use when the player chose an own provider here. */
-  leftService: false,
-  savedAsNewAt: Number.NEGATIVE_INFINITY,
-};
+/** The service was in use when the player chose an own provider here. */
+const page = { leftService: false };
 
 /** Fills the form from the settings and draws the whole screen. */
 export function loadAiForm(): void {
@@ -117,8 +112,7 @@ export function usePreset(preset: Preset): void {
 /** Save replaces the preset that the form was loaded from; Save as new leaves it alone. */
 export function saveSettings(asNew: boolean): void {
   if (!canSaveCfg()) return say('Settings are unavailable right now.', 'bad');
-  if (refuseAddress() || (asNew && msSince(page.savedAsNewAt) < DOUBLE_TAP_MS)) return;
-  if (asNew) page.savedAsNewAt = Date.now();
+  if (refuseAddress()) return;
   const live = formCfg();
   const presets = presetsOf(sharedCfg());
   const wanted = typed('set-name').slice(0, NAME_MAX) || host(live.url);

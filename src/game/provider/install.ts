@@ -1,7 +1,7 @@
 import { onLimit } from '../../ai/failures/limits';
 import { cloudCfg } from '../../ai/providers/cloud';
 import { isCloud } from '../../ai/providers/providers';
-import { onTap } from '../../chrome/kit/buttons';
+import { onSingleTap, onTap } from '../../chrome/kit/buttons';
 import { onTyped } from '../../chrome/kit/fields';
 import { nav } from '../../chrome/nav';
 import { defineScreen } from '../../chrome/screens';
@@ -68,7 +68,7 @@ function wireControls(): void {
   onTap($('ai-connect'), loadModels);
   onTap($('ai-test'), (button) => refuseAddress() || runTest({ ...formCfg(), provider: 'own' }, say, button));
   onTap($('set-save'), () => saveSettings(false));
-  onTap($('set-save-new'), () => saveSettings(true));
+  onSingleTap($('set-save-new'), () => saveSettings(true));
 }
 
 /** Settings > AI text provider, and the watch over the maker's service. */

@@ -334,6 +334,23 @@ describe('the paired phone', () => {
     expect(cfg().presets).toMatchObject([HOME, { ...spare, model: 'b' }]);
   });
 
+  it("is not undone by Save on the game's page, which stands open meanwhile", async () => {
+    const { phone, cfg } = await openForm({
+      provider: 'own',
+      ...HOME,
+      presets: [
+        { name: 'Home', ...HOME },
+        { name: 'Old', url: LOCAL },
+      ],
+    });
+    await fill('#set-name', 'Mine');
+    phone.providerSavePreset({ name: 'Home', was: 'Home', model: 'new', key: 'sk-new' });
+    phone.providerDelete('preset:0:Old');
+    expect(read('#preset-list .set-title')).toEqual(['Home']);
+    await tap('#set-save');
+    expect(cfg()).toMatchObject({ key: 'sk-new', presets: [{ name: 'Mine', key: 'sk-new', model: 'new' }] });
+  });
+
   it('hears at a test that what it typed is no address', async () => {
     const { phone } = await start({ provider: 'own', ...HOME });
     expect(await phone.providerTest({ id: 'own', url: 'localhost:11434' })).toMatchObject({

@@ -71,15 +71,18 @@ export function openKinds(): void {
   });
 }
 
+/** An empty text keeps what the game has saved, which may be newer than what this page shows. */
+const typedIn = (id: string): string => (boxes.isTyped(id) ? boxOf(id).value : '');
+
 export const formAsSent = () => ({
   url: addressToSend(typed()),
   key: boxOf('pv-key').value,
-  model: boxOf('pv-model').value,
+  model: typedIn('pv-model'),
   kind: curKind(typed()),
 });
 
 export function timeoutAsSent(): { timeoutS?: string } {
-  const timeoutS = boxOf('pv-timeout').value.trim();
+  const timeoutS = typedIn('pv-timeout').trim();
   return timeoutS && !isHidden($('pv-timeout-row')) ? { timeoutS } : {};
 }
 

@@ -1,6 +1,6 @@
 /** Settings > AI text provider on the phone. It shows and changes the game's provider, and stores nothing. */
 import { modelTitle } from '../../../ai/providers/cloud';
-import { onTap } from '../../../chrome/kit/buttons';
+import { onSingleTap, onTap } from '../../../chrome/kit/buttons';
 import { drawTick } from '../../../chrome/kit/rows';
 import { nav } from '../../../chrome/nav';
 import { defineScreen } from '../../../chrome/screens';
@@ -84,7 +84,7 @@ function wireControls(): void {
   onTap($('pv-load'), chooseOwnModel);
   onTap($('pv-test'), (button) => runTest({ id: 'own', ...formAsSent() }, button));
   onTap($('pv-save'), () => savePreset(false));
-  onTap($('pv-save-new'), () => savePreset(true));
+  onSingleTap($('pv-save-new'), () => savePreset(true));
 }
 
 export function installPage(): void {

@@ -6,7 +6,7 @@ import { door } from '../../../core/door';
 import type { Connection, Preset, Settings } from '../../../core/records/settings-record';
 import { sharedCfg } from '../../../core/settings';
 import { account } from '../account';
-import { useCloud, useOwn, usePreset } from '../choice';
+import { loadAiForm, useCloud, useOwn, usePreset } from '../choice';
 import { setCloudModel } from '../cloud/model';
 import {
   activePreset,
@@ -35,6 +35,12 @@ type Outcome = { ok: true; id?: string; name?: string; openKey?: boolean } | { o
 
 const refused = (error: string): Outcome => ({ ok: false, error });
 
+/** The game's own page may stand open, and must not save over this what it still shows. */
+function store(patch: Settings): void {
+  door.cfg.update(patch);
+  loadAiForm();
+}
+
 export function providerUse(id: unknown): boolean {
   const preset = presetNamedBy(id, presetsOf(sharedCfg()));
   if (preset) usePreset(preset);
@@ -60,7 +66,7 @@ export function providerSave(args: unknown): Outcome {
   const [typed, cfg] = [readArguments(args), sharedCfg()];
   if (isBadAddress(typed.url)) return BAD_ADDRESS;
   const changes = changesTo(ownProvider(cfg), typed);
-  door.cfg.update(isCloud(cfg) ? { own: { ...cfg.own, ...changes } } : changes);
+  store(isCloud(cfg) ? { own: { ...cfg.own, ...changes } } : changes);
   return { ok: true };
 }
 
@@ -80,7 +86,7 @@ export function providerSavePreset(args: unknown): Outcome {
   const name = asNew ? uniqueName(wanted, earlier) : wanted;
   const preset: Preset = { name, url, key, model, kind: plainKind(kind), ...(timeoutS && { timeoutS }) };
   const presets = withPreset(earlier, preset, asNew ? '' : was);
-  door.cfg.update({ presets });
+  store({ presets });
   return {
     ok: true,
     id: presetId(preset, presets.length - 1),
@@ -120,7 +126,7 @@ export function providerCloudSave(args: unknown): Outcome {
 export function providerDelete(id: unknown): boolean {
   const presets = presetsOf(sharedCfg());
   const doomed = presetNamedBy(id, presets);
-  if (doomed) door.cfg.update({ presets: presets.filter((preset) => preset !== doomed) });
+  if (doomed) store({ presets: presets.filter((preset) => preset !== doomed) });
   return doomed !== undefined;
 }
 
@@ -134,7 +140,7 @@ export function providerSetModel(name: unknown): boolean {
     const presets = presetsOf(cfg).map((preset) =>
       preset.name === active?.name ? { ...preset, model } : preset,
     );
-    door.cfg.update(active ? { model, presets } : { model });
+    store(active ? { model, presets } : { model });
   }
   return true;
 }
