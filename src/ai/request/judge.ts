@@ -46,7 +46,7 @@ function httpMessage({ status, body }: HttpAnswer): string {
   const value = jsonOf(body);
   const error = isRecord(value) && value.error;
   if (!error) return `HTTP ${status}`;
-  return `HTTP ${status}: ${isRecord(error) && error.message ? asText(error.message) : JSON.stringify(error)}`;
+  return `HTTP ${status}: ${isRecord(error) && error.message ? asText(error.message) : excerpt(JSON.stringify(error))}`;
 }
 
 function noteLimit(words: Explanation | null, opts: ChatOptions): void {

@@ -254,6 +254,7 @@ describe('the outcome', () => {
     expect(logged.mock.lastCall?.[2]).toMatchObject({
       body: '{"error":{"metadata":{"flagged_input":"","provider_name":"x"}}}',
     });
+    expect(JSON.stringify(logged.mock.calls)).not.toContain('hate');
   });
 
   it("keeps a model's thoughts out of the log of an empty answer", async () => {
