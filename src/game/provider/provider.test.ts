@@ -135,6 +135,24 @@ describe('the form', () => {
     expect(globals.HalcyraLog.text()).not.toContain(KEY);
   });
 
+  it('tests a connection once at a time, and another one although a server hangs', async () => {
+    const { provider, sent } = await openForm({ provider: 'own', ...HOME, timeoutS: 1800 });
+    provider.next({ holdAfter: 0 });
+    await tap('#ai-test');
+    await tap('#ai-test');
+    expect([sent.length, read('#ai-test')]).toEqual([1, ['Testing...']]);
+    await fill('#set-url', LOCAL);
+    await tap('#ai-test');
+    await until(() => shown('#set-status.good').length > 0);
+    provider.release();
+    await pass(1000);
+    expect([sent.length, read('#ai-test'), read('#set-status')[0]]).toEqual([
+      2,
+      ['Test connection'],
+      expect.stringContaining('(localhost:8000)'),
+    ]);
+  });
+
   it('renames with Save, and keeps the original with Save as new', async () => {
     const { cfg } = await openForm({
       provider: 'own',
