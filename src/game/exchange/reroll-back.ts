@@ -1,12 +1,14 @@
+import { find } from '../../chatkit/thread/rules/ids';
 import { render } from '../../chrome/screens';
 import { isBondNote } from '../../conversations/texts';
 import { toast } from '../../core/command';
 import { gameLoadSeq, saveGame } from '../../core/host-env';
 import { log } from '../../core/log';
-import type { Conversation, Message } from '../../core/records/conversation';
+import type { Message } from '../../core/records/conversation';
 import { nudgeBond } from '../social/bond/nudge';
 import { reversed } from '../social/bond/rules';
 import { answeredText, asAnswered, oldReply, type PendingTry } from '../store/held-form';
+import { convos } from '../store/records';
 import { rememberDm } from '../store/remember';
 import type { Admitted, Exchange } from './state/exchange';
 import { keepMovesOn } from './state/reply-bond';
@@ -27,21 +29,25 @@ function restoreBond({ conv, sender, responder }: Try, rr: PendingTry): void {
   keepMovesOn(first, write).catch(() => {});
 }
 
-/** Those that are still in the chat, in the words that they have there by now. */
-function rememberAgain(conv: Conversation, rr: PendingTry): void {
+/** Those that the chat has by now, in the words that they have there. A household switch has brought it anew. */
+function rememberAgain(key: string, rr: PendingTry): void {
+  const conv = convos()[key];
   // In another save the same ids have memories of their own.
-  if (!inItsSave(rr)) return;
-  for (const text of rr.remembered) if (conv.msgs.includes(text)) rememberDm(conv, text, true);
+  if (!conv || !inItsSave(rr)) return;
+  for (const { id } of rr.remembered) {
+    const text = find(conv.msgs, id);
+    if (text) rememberDm(conv, text, true);
+  }
 }
 
 /** False when a newer text has come in: the old reply is then gone for good. */
-function putBack({ conv }: Try, rr: PendingTry, reply: Message[]): boolean {
+function putBack({ conv, key }: Try, rr: PendingTry, reply: Message[]): boolean {
   const answered = answeredText(conv, rr);
   if (answered) {
     asAnswered(answered, rr);
     conv.msgs.push(...reply);
   }
-  rememberAgain(conv, rr);
+  rememberAgain(key, rr);
   return answered !== null;
 }
 
@@ -63,7 +69,7 @@ export function endTry(ex: Exchange, replyBlocks: boolean): void {
   const { conv, rr } = ex;
   rr?.unhold();
   if (!rr) return;
-  if (ex.shown.length > 0) return rememberAgain(conv, rr);
+  if (ex.shown.length > 0) return rememberAgain(ex.key, rr);
   // After a block the old reply's warmth does not return.
   const blocked = replyBlocks || Boolean(conv.block);
   if (!putBack(ex, rr, blocked ? rr.backup.filter((message) => !isBondNote(message)) : oldReply(rr))) return;
