@@ -3,8 +3,10 @@ import { saveGame } from '../../core/host-env';
 import { services } from '../../core/services';
 import { todayCard } from './changed';
 
-export const plansOn = (zoi: string, day: number): PlanItem[] =>
-  services.HalcyraPlans?.forDay?.(zoi, day) ?? [];
+export function plansOn(zoi: string, day: number): PlanItem[] {
+  const plans = services.HalcyraPlans?.forDay?.(zoi, day);
+  return Array.isArray(plans) ? plans : [];
+}
 
 export const isStillToCome = ({ status }: PlanItem['plan']): boolean =>
   status === 'proposed' || status === 'agreed';
