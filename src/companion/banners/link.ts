@@ -5,7 +5,7 @@ import { onTimer } from '../../core/timers';
 import { askStatusPage } from '../../screens/status/page';
 import { link } from '../link';
 import type { LinkStatus } from '../link/status';
-import { onCount, waitingCount } from '../outbox/queue';
+import { onCount, waitingCount, waitingElsewhere } from '../outbox/queue';
 import { isUp, linkLine } from './link-words';
 
 /** A reconnect that is quicker than this shows nothing. */
@@ -22,7 +22,9 @@ function drawLinkLine(): void {
   const status = link.status();
   // The game is not there to say how the AI service is.
   if (!status.pairing && !isUp(status)) statusBar.clear('cloud');
-  statusBar.set('link', linkLine(status, waitingCount(), maintenance.link), 'info', PRIORITY.link);
+  // With the game there, a text for the played Zoi is on its way.
+  const waiting = isUp(status) ? waitingElsewhere() : waitingCount();
+  statusBar.set('link', linkLine(status, waiting, maintenance.link), 'info', PRIORITY.link);
 }
 
 async function checkMaintenance(): Promise<void> {

@@ -1,12 +1,24 @@
 import { guarded } from '../../core/async';
 import { isRecord } from '../../core/basics/text';
+import { gameMinute } from '../../core/clock';
 import { device } from '../../core/host-env';
 import { link } from '../link';
 import { QUEUEABLE } from '../link/protocol/ops';
 import { replica } from '../replica/record';
 import { originNow } from './ask';
 import { boxIsRecent, notDone } from './not-done';
-import { aged, type Entry, isCounted, isGivenUp, isText, isUnsaid, type Origin, sameZoi } from './rules';
+import {
+  aged,
+  type Entry,
+  isAhead,
+  isCounted,
+  isGivenUp,
+  isReady,
+  isText,
+  isUnsaid,
+  type Origin,
+  sameZoi,
+} from './rules';
 import { givenUpWords, leftOverWords } from './words';
 
 const OUTBOX_KEY = 'hc_outbox';
@@ -27,18 +39,26 @@ const noted = {
   /** The last Zoi that a snapshot named: at the game's main menu nobody is played. */
   played: null as Origin | null,
   openSave: { save: '', since: 0, snapshots: 0 },
-  toldCount: undefined as number | undefined,
+  toldCounts: '',
 };
 const countListeners: ((count: number) => void)[] = [];
 
-export const waitingCount = (): number =>
-  outbox.entries.filter((entry) => isCounted(entry, originNow() ?? noted.played)).length;
+const countedTexts = (): Entry[] =>
+  outbox.entries.filter((entry) => isCounted(entry, originNow() ?? noted.played));
+
+export const waitingCount = (): number => countedTexts().length;
+
+/** Those that an open game doesn't get either, for it shows another Zoi, another save or an older copy of theirs. */
+export const waitingElsewhere = (): number =>
+  countedTexts().filter((entry) => !isReady(entry, originNow()) || isAhead(entry, gameMinute())).length;
+
+const counts = (): string => `${waitingCount()} ${waitingElsewhere()}`;
 
 const tell = (listener: (count: number) => void) =>
   guarded('outbox', 'a listener', () => listener(waitingCount()));
 
 function tellCount(): void {
-  noted.toldCount = waitingCount();
+  noted.toldCounts = counts();
   countListeners.forEach(tell);
 }
 
@@ -142,7 +162,7 @@ export function expire(): void {
   const storeDue = now - noted.storedAt >= STORE_AGES_MS || noted.storedAt > now;
   if (reachedMark || gone.length > 0) dequeue(...gone);
   else if (storeDue && outbox.entries.length > 0) write();
-  if (waitingCount() !== noted.toldCount) tellCount();
+  if (counts() !== noted.toldCounts) tellCount();
   const told = gone.filter((entry) => !isUnsaid(entry)).length;
   if (told > 0) notDone(givenUpWords(told));
 }

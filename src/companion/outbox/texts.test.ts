@@ -87,7 +87,7 @@ it.each([false, true])(
     await pass(100);
     game.setOpen(true);
     await pass(21_000);
-    expect(mine(phone)).toEqual(['hello? queued']);
+    expect([mine(phone), banner()]).toEqual([['hello? queued'], '']);
     game.answer(usual);
     await pass(21_000);
     game.push();
