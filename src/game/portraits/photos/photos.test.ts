@@ -71,6 +71,14 @@ it('lets the last choice wait for the playthrough, and drops it when another sav
   expect([photos.zoiPhoto(JUN), photos.zoiPhoto(SORA)]).toEqual([null, null]);
 });
 
+it("waits no longer for the name of the save when the computer's clock is set back meanwhile", async () => {
+  const { photos } = await start({ runMs: 8000, before: ({ sandbox }) => sandbox.setLua(false) });
+  expect(photos.setZoiPhoto(SORA, ONE)).toEqual({ ok: true, waiting: true });
+  vi.setSystemTime(Date.now() - 3_600_000);
+  await pass(120_000);
+  expect(photos.zoiPhoto(SORA)).toBe(shownAs(ONE));
+});
+
 it("keeps a family's photos out of a new game with the same ids, which has its own from the first save on", async () => {
   const { host, photos } = await start();
   await pass(FOUND_MS);
