@@ -44,6 +44,11 @@ function rememberAgain(key: string, rr: PendingTry): void {
 function putBack({ conv, key }: Try, rr: PendingTry, reply: Message[]): boolean {
   const answered = answeredText(conv, rr);
   if (answered) {
+    // The player has remembered it during the try, in the words that go now.
+    if (answered.mem && inItsSave(rr)) {
+      rememberDm(conv, answered, false);
+      rr.remembered.push(answered);
+    }
     asAnswered(answered, rr);
     conv.msgs.push(...reply);
   }

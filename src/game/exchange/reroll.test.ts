@@ -112,6 +112,7 @@ describe('Try again', () => {
     // The memory has been saved by now, and the game may close at any moment.
     expect(page.savedLines().slice(0, 2)).toEqual(['Mina: meet me at five (read)', 'Felix: love that']);
     expect(page.saved()).not.toContain('six');
+    page.threads.remember(FELIX, ids[0] ?? '', true);
     await page.settle();
     const pinned = brain.HalcyraMemory.mem?.(FELIX, MINA, true) as MemoryRecord;
     expect(pinned.items.map(({ t }) => t)).toEqual(remembered);
