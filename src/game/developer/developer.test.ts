@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import {
+  CAST,
   FELIX,
   JUN,
   LIO,
@@ -178,4 +179,21 @@ it.each([
     messages: [{ content }],
     missed,
   });
+});
+
+it('removes no number in a save that was loaded under the question', async () => {
+  const host = await start({ stored: { hc_dev: '1' } });
+  const { memory } = host.globals.HalcyraHost;
+  const saved = String(CAST.knownWithoutNumber);
+  memory.saveContact(MINA, saved, 'player');
+  (await import('../../screens/open-profile')).openProfile(saved);
+  await until(() => shown('#pf-act-save').length > 0);
+  void host.globals.HalcyraHost.people.refreshContacts();
+  await until(() => read('#pf-act-save').join().includes('Remove'));
+  const remove = vi.spyOn(memory, 'removeContact');
+  await tap('#pf-act-save');
+  host.sandbox.loadSave('park');
+  await pass(5000);
+  await tap('#cf-yes');
+  expect(remove).not.toHaveBeenCalled();
 });
