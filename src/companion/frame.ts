@@ -3,7 +3,7 @@ import { drawPicker, hidePicker, openPicker } from '../chrome/dialogs/picker';
 import { frame, type Target } from '../chrome/frame';
 import { layoutFullPage } from '../chrome/full-page';
 import { nav, show } from '../chrome/nav';
-import { route } from '../chrome/screens';
+import { render, route } from '../chrome/screens';
 import { refreshWallGeometry, systemBars } from '../chrome/theme/wallpaper';
 import { setNote } from '../core/basics/dom';
 import { door } from '../core/door';
@@ -45,9 +45,10 @@ function backOut(): void {
   if (route.screen !== 'hub') show('hub', 'pop');
 }
 
-/** An app that has left the screen may be killed without another word. */
-function storeIfHidden(): void {
+/** An app that has left the screen may be killed without another word. Once back, the open chat is read. */
+function leftOrBack(): void {
   if (document.hidden) storeOpenRows();
+  else render();
 }
 
 /** On a phone the panel is the whole page, between the system bars. */
@@ -60,7 +61,7 @@ export function installFrame(): void {
   browser.join({
     openUrl: async (url) => speech('openUrl')?.openUrl({ url }) ?? Promise.reject(new Error('no browser')),
   });
-  document.addEventListener('visibilitychange', storeIfHidden);
+  document.addEventListener('visibilitychange', leftOrBack);
   defaultClock(new Intl.DateTimeFormat(undefined, { hour: 'numeric' }).resolvedOptions().hour12);
   publish('HalcyraNav', nav);
   publish('HalcyraBackPressed', backPressed);

@@ -130,6 +130,26 @@ it('takes a notification down once its text was read in the game, and announces 
   );
 });
 
+it.each(['dms', 'talk'] as const)('leaves an open chat of "%s" unread in the background', async (app) => {
+  const { game, globals, arrives, plugin } = await start();
+  const hidden = vi.spyOn(document, 'hidden', 'get');
+  const show = (on: boolean) => {
+    hidden.mockReturnValue(!on);
+    document.dispatchEvent(new Event('visibilitychange'));
+    return pass(300);
+  };
+  globals.HalcyraPhone.openFrom({ app, id: SORA });
+  await show(false);
+  const history = [{ id: 't1', role: 'assistant' as const, content: 'Hi' }];
+  const talk = { ...game.state.talk, unread: true, history };
+  await arrives({ talk, threads: unreadChat(SORA, text('a', SORA)) });
+  await arrives();
+  expect(plugin.notify).toHaveBeenCalledTimes(2);
+  expect([plugin.clear.mock.calls, game.ops(/markRead|seen/)]).toEqual([[], []]);
+  await show(true);
+  expect(game.ops(/markRead|seen/)).toContain(app === 'dms' ? 'threads.markRead' : 'talk.seen');
+});
+
 it('opens the chat whose notification started the app, and asks for leave only once', async () => {
   const { arrives, plugin, restart } = await start();
   await arrives();

@@ -43,10 +43,13 @@ function open(other: string): Conversation | null {
   return thread;
 }
 
-/** It runs at every drawing of an open chat, so it sends only when it changed something. */
+/**
+ * It runs at every drawing of an open chat, so it sends only when it changed something. Nobody reads what comes while
+ * the app is in the background.
+ */
 function markRead(other: string): void {
   const thread = threadWith(other);
-  if (!thread) return;
+  if (!thread || document.hidden) return;
   const unseen = thread.msgs.filter(
     ({ k, ai, from, rc }) => k === 'text' && ai && from !== me() && rc !== 'read',
   );

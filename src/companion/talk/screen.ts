@@ -25,8 +25,9 @@ function scene() {
   return { history: talkHistory(), first: firstNameIn(ownerName()) || 'your Zoi', now: { day, weekday } };
 }
 
+/** Nobody sees what comes while the app is in the background. */
 function markSeen(): void {
-  if (!replica.talk.unread) return;
+  if (!replica.talk.unread || document.hidden) return;
   replica.talk.unread = false;
   tell('talk.seen', {});
   redraw();
@@ -87,6 +88,7 @@ export function createTalk() {
     redraw() {
       drawHead();
       draw();
+      if (onScreen()) markSeen();
     },
     refreshHead() {
       shown.portrait = '';
