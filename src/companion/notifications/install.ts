@@ -93,6 +93,11 @@ function seen(chats?: Chats | null): void {
   askPermission();
 }
 
+/** Whatever the phone still shows, the player now sees in the app. */
+function clearInFront(): void {
+  if (!document.hidden) clearAll();
+}
+
 const openTapped = (tapped: unknown): void => frame.openFrom(targetOf(tapped));
 
 export function installNotifications(): void {
@@ -102,7 +107,9 @@ export function installNotifications(): void {
     notifications.setForeground(isActive);
     if (isActive) clearAll();
   });
-  document.addEventListener('visibilitychange', () => document.hidden || clearAll());
+  document.addEventListener('visibilitychange', clearInFront);
+  // Those of an app that was killed have stayed.
+  clearInFront();
   void quietly(() => notifier('addListener')?.addListener('open', openTapped));
   setTimeout(() => quietly(() => notifier('launch')?.launch()).then(openTapped), LAUNCH_AFTER_MS);
   publish('HalcyraNotifyRemote', notifications);

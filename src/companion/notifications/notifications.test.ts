@@ -92,6 +92,7 @@ it('shows a banner that opens the chat, and none for the chat on screen', async 
 it('notifies in the background, but not of what another Zoi or another save already had', async () => {
   const { game, globals, arrives, plugin } = await start();
   globals.HalcyraNotifyRemote.setForeground(false);
+  plugin.clearAll.mockClear();
   const history = [{ id: 't1', role: 'assistant' as const, content: ` so\n\n${'o'.repeat(200)}` }];
   await arrives({
     talk: { ...game.state.talk, unread: true, history },
@@ -150,12 +151,14 @@ it.each(['dms', 'talk'] as const)('leaves an open chat of "%s" unread in the bac
   expect(game.ops(/markRead|seen/)).toContain(app === 'dms' ? 'threads.markRead' : 'talk.seen');
 });
 
-it('opens the chat whose notification started the app, and asks for leave only once', async () => {
+it('opens the chat whose notification started the app, takes the others down, and asks for leave only once', async () => {
   const { arrives, plugin, restart } = await start();
   await arrives();
   plugin.launch.mockResolvedValue({ key: 'dm', app: 'dms', other: SORA, zoi: MINA, msg: 'm1' });
+  plugin.clearAll.mockClear();
   const { game } = await restart();
   game.push();
   await pass(2500);
   expect([screen(), plugin.permission.mock.calls.length]).toEqual(['thread', 1]);
+  expect(plugin.clearAll).toHaveBeenCalled();
 });
