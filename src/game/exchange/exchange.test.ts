@@ -106,10 +106,23 @@ describe('a text and its answer', () => {
     expect(page.lines()).toEqual(['Mina: hi (sent)', expect.stringContaining('note: No AI chosen yet.')]);
   });
 
-  it.each(['tiesOf', 'suggestion'])('is answered although one read of %s never ends', async (member) => {
+  const NEVER = () => new Promise(() => {});
+
+  it.each(['feelings', 'isYoung', 'kinOf', 'romanceState', 'tiesOf', 'suggestion'])(
+    'is answered at the first request although %s never answers',
+    async (member) => {
+      const page = await startTexting();
+      Object.assign(brain.HalcyraChat, { [member]: NEVER });
+      page.threads.send(FELIX, 'hi');
+      await pass(85_000);
+      expect([page.lines(), page.prompts().length]).toEqual([['Mina: hi (read)', 'Felix: ok'], 1]);
+    },
+  );
+
+  it('is answered although an age was not read to its end at first', async () => {
     const page = await startTexting();
-    const read = vi.fn().mockReturnValueOnce(new Promise(() => {}));
-    Object.assign(brain.HalcyraChat, { [member]: read });
+    const { ageClass } = brain.HalcyraChat;
+    Object.assign(brain.HalcyraChat, { ageClass: vi.fn(ageClass).mockImplementationOnce(NEVER as never) });
     page.threads.send(FELIX, 'hi');
     await pass(180_000);
     expect(page.lines()).toEqual(['Mina: hi (read)', 'Felix: ok']);

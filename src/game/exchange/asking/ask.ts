@@ -25,7 +25,7 @@ import { request } from './request';
 
 const PLAYER_ASKED: readonly StartReason[] = ['send', 'queued', 'retry', 'reroll'];
 const SUGGESTION_RECENT = 10;
-/** Longer than the live state may take, which the reply can do without. */
+/** Longer than any read may take that the reply can do without. */
 const CONTEXT_WITHIN_MS = 90_000;
 const VERDICT_WITHIN_MS = 30_000;
 
@@ -66,7 +66,7 @@ function carryTreatment(ex: Exchange, context: ReplyContext): void {
   shortenFor(ex.treatHeld, context.turn);
 }
 
-/** A read of the brain that never ends must not close the chat: the attempt fails, and is made again. */
+/** An age that is never read must not close the chat: the attempt fails, and is made again. */
 function gatherContext(ex: Exchange): Promise<ReplyContext> {
   const { conv, sender, responder, why, event, cfg, prior } = ex;
   const unblock = (why === 'unblock' && conv.block?.ask) || null;

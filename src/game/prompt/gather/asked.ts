@@ -1,5 +1,4 @@
 import { textsOf } from '../../../conversations/texts';
-import { orElse } from '../../../core/async';
 import { fullName } from '../../../core/basics/text';
 import type { AskedOptions, KnowsOptions } from '../../../core/brain/social';
 import { log } from '../../../core/log';
@@ -10,6 +9,7 @@ import { getConv } from '../../store/records';
 import { arrived, wordsOf } from '../chat-texts';
 import type { ReplyContext } from '../reply-context';
 import { isZoiReply, type Occasion } from './occasion';
+import { spared } from './spared';
 
 /** Code, not the model, finds the answer to a text that asks about something. */
 const CODE_ASKS = true;
@@ -68,6 +68,6 @@ export async function answerAsked(ctx: ReplyContext, occasion: Occasion): Promis
     docs: alreadyKnown(ctx, occasion),
     probe: Boolean(occasion.probe.knows),
   };
-  ctx.askedNote = await orElse(() => askedLine(responder, sender, said, options), '');
+  ctx.askedNote = await spared(() => askedLine(responder, sender, said, options), '');
   if (ctx.askedNote) log.info('dm', 'code read: a text asked about something', { zoi: responder });
 }

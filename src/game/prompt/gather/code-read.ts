@@ -8,6 +8,7 @@ import type { ReplyContext } from '../reply-context';
 import { isZoiReply, type Occasion } from './occasion';
 import { pleaAskedFor } from './pleas';
 import { type Stats, statOf } from './relationship';
+import { spared } from './spared';
 
 /** Code reads the texts for a block and a good word: a model leaves such optional fields empty. */
 const CODE_READS = true;
@@ -23,7 +24,7 @@ function pleadNote({ plead, other }: ReplyContext, burst: string[]): string {
 
 async function dialsFor(responder: string, burst: string[], mine: string[]): Promise<Dials> {
   if (!services.HalcyraTextRead?.trouble?.(burst, mine)) return {};
-  return (await services.HalcyraGoodWord?.leanOf?.(services.HalcyraVoice, responder)) ?? {};
+  return spared(() => services.HalcyraGoodWord?.leanOf?.(services.HalcyraVoice, responder), {});
 }
 
 export async function readByCode(ctx: ReplyContext, occasion: Occasion, stats: Stats): Promise<void> {

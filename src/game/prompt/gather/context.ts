@@ -15,12 +15,13 @@ import { pleaCandidates } from './pleas';
 import { readAll } from './reads';
 import { firstRecord } from './record';
 import { type Stats, statOf } from './relationship';
+import { spared } from './spared';
 import { gateRomance, settleKin } from './ties';
 
 type Step = (ctx: ReplyContext, occasion: Occasion, stats: Stats) => void | Promise<void>;
 
 const readTies: Step = async (ctx, { responder }) => {
-  ctx.ties = (await services.HalcyraChat?.tiesOf?.(responder, ctx.tier === 'romance')) ?? {};
+  ctx.ties = await spared(() => services.HalcyraChat?.tiesOf?.(responder, ctx.tier === 'romance'), {});
 };
 
 const readTreatment: Step = (

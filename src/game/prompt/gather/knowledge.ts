@@ -3,7 +3,6 @@ import { oneLine } from '../../../chatkit/words';
 import { firstName } from '../../../conversations/names';
 import { otherId } from '../../../conversations/pair';
 import { textsOf } from '../../../conversations/texts';
-import { orElse } from '../../../core/async';
 import { cutAt, errorText } from '../../../core/basics/text';
 import type { Heard } from '../../../core/brain/memory';
 import { log } from '../../../core/log';
@@ -14,6 +13,7 @@ import { bullets, lines } from '../../prompt-text';
 import { convos } from '../../store/records';
 import type { ReplyContext } from '../reply-context';
 import type { Occasion } from './occasion';
+import { spared } from './spared';
 
 /** However many chats a Zoi has, the prompt takes this many lines, this long, from this many texts of each. */
 const SK_TEXTS = 4;
@@ -64,7 +64,7 @@ const heardLine = (heard: Heard): string =>
   `${skClip(heard.t)} (${sourceOf(heard)}${heard.when ? `, ${heard.when}` : ''})`;
 
 async function addFamilyKnowledge(ctx: ReplyContext, { responder, sender, other }: Occasion): Promise<void> {
-  const known = await orElse(
+  const known = await spared(
     () => services.HalcyraChat?.sharedKnowledge?.(responder, sender, other, ctx.tier),
     [],
   );

@@ -1,4 +1,3 @@
-import { orElse } from '../../../core/async';
 import { services } from '../../../core/services';
 import { firstNameIn } from '../../../core/session';
 import { blocksOnMe, type PleaCandidate } from '../../social/blocks/good-words';
@@ -6,6 +5,7 @@ import { nameFromGame } from '../../town/names';
 import type { ReplyContext } from '../reply-context';
 import type { Occasion } from './occasion';
 import { readStats, tierOf } from './relationship';
+import { spared } from './spared';
 
 const UNKNOWN = 'Unknown';
 
@@ -13,7 +13,7 @@ const blockerName = async ({ id, name }: PleaCandidate): Promise<string> =>
   name && name !== UNKNOWN ? name : firstNameIn(await nameFromGame(id)) || UNKNOWN;
 
 const closeEnough = (responder: string, blocker: string): Promise<boolean> =>
-  orElse(async () => {
+  spared(async () => {
     const stats = await readStats(responder, blocker);
     return stats && services.HalcyraGoodWord?.canSpeak?.(tierOf(stats) || 'stranger');
   }, false);

@@ -1,4 +1,3 @@
-import { orElse } from '../../../core/async';
 import type { Later } from '../../../core/brain/later';
 import type { AgeLists, LiveReadout } from '../../../core/brain/reply';
 import type { TurnPlan } from '../../../core/brain/voice';
@@ -11,6 +10,7 @@ import { togetherAt } from '../../../world/places';
 import { thoughtDue } from '../../store/records';
 import { isZoiReply, type Occasion } from './occasion';
 import { readStats, type Stats, tierOf } from './relationship';
+import { spared } from './spared';
 import { readTie, romanceBarred, type TieRead } from './ties';
 
 const LIVE_WITHIN_MS = 60_000;
@@ -36,7 +36,7 @@ async function readLive(occasion: Occasion): Promise<LiveReadout> {
 
 /** An age that cannot be read counts as young. */
 const readYoung = ({ responder, sender }: Occasion): Promise<boolean> =>
-  orElse(async () => {
+  spared(async () => {
     const answers = await Promise.all(
       [responder, sender].map(async (id) => services.HalcyraChat?.isYoung?.(id)),
     );
@@ -56,31 +56,31 @@ function readNamed({ responder, sender, recent }: Occasion): Later<string> | und
   return services.HalcyraChat?.peopleNamed?.(responder, recent, [sender], card);
 }
 
-const readVoice = (occasion: Occasion, stats: Promise<Stats>, tie: Promise<TieRead>): Promise<string> =>
-  orElse(async () => {
-    const { responder, other } = occasion;
-    const noRomance = romanceBarred(await tie, occasion);
-    return services.HalcyraVoice?.block?.(responder, { stats: await stats, other, noRomance });
-  }, '');
+async function readVoice(occasion: Occasion, stats: Promise<Stats>, tie: Promise<TieRead>): Promise<string> {
+  const { responder, other } = occasion;
+  const options = { stats: await stats, other, noRomance: romanceBarred(await tie, occasion) };
+  return spared(() => services.HalcyraVoice?.block?.(responder, options), '');
+}
 
-const readPlan = (
+async function readPlan(
   { conv, responder, said }: Occasion,
   stats: Promise<Stats>,
   live: Promise<LiveReadout>,
-): Promise<TurnPlan | null> =>
-  orElse<TurnPlan | null>(async () => {
-    const [values, { now = '' }] = await Promise.all([stats, live]);
-    const voice = services.HalcyraVoice;
-    return voice?.plan?.(responder, {
+): Promise<TurnPlan | null> {
+  const [values, { now = '' }] = await Promise.all([stats, live]);
+  const voice = services.HalcyraVoice;
+  const read = () =>
+    voice?.plan?.(responder, {
       said,
       tier: tierOf(values),
       mood: voice.moodOf?.(now) ?? '',
       thoughtDue: thoughtDue(conv, responder),
     });
-  }, null);
+  return spared<TurnPlan | null>(read, null);
+}
 
 const readPronouns = (id: string): Promise<string> =>
-  orElse(async () => {
+  spared(async () => {
     const info = await call('entity.get_character_info', { entity_id: Number(id) });
     return info?.gender && services.HalcyraChat?.pronounsOf?.(info.gender);
   }, '');
@@ -99,19 +99,20 @@ export function readAll(occasion: Occasion) {
   const { HalcyraChat: chat, HalcyraLooks: looks, HalcyraVoice: voice } = services;
   const ofRuza = async <T>(read: () => Later<T>) => (occasion.twoRuza ? read() : undefined);
   const ofReply = async <T>(read: () => Later<T>) => (isZoiReply(occasion) ? read() : undefined);
+  const factOf = <T>(read: () => Later<T>) => ofRuza(() => spared<T | undefined>(read, undefined));
 
   const stats = ofRuza(() => readStats(responder, sender));
   const live = readLive(occasion);
   const ofThePeople = {
-    myLooks: ofRuza(() => looks?.parts?.(responder, name)),
-    theirLooks: ofRuza(() => looks?.parts?.(sender, other)),
-    feelings: ofRuza(() => chat?.feelings?.(Number(sender), other)),
-    feelingsData: ofRuza(() => chat?.feelingsData?.(Number(sender))),
-    birthday: ofRuza(() => chat?.birthday?.(sender)),
-    gameMemories: ofRuza(() => chat?.gameMemories?.(responder, sender)),
+    myLooks: factOf(() => looks?.parts?.(responder, name)),
+    theirLooks: factOf(() => looks?.parts?.(sender, other)),
+    feelings: factOf(() => chat?.feelings?.(Number(sender), other)),
+    feelingsData: factOf(() => chat?.feelingsData?.(Number(sender))),
+    birthday: factOf(() => chat?.birthday?.(sender)),
+    gameMemories: factOf(() => chat?.gameMemories?.(responder, sender)),
     young: readYoung(occasion),
     ages: readAges(occasion),
-    named: ofRuza(() => readNamed(occasion)),
+    named: factOf(() => readNamed(occasion)),
   };
   const tie = readTie(occasion);
   return allOf({
@@ -120,11 +121,11 @@ export function readAll(occasion: Occasion) {
     ...ofThePeople,
     tie,
     voice: ofRuza(() => readVoice(occasion, stats, tie)),
-    moments: ofRuza(() => voice?.moments?.(responder, { other, text: recent })),
+    moments: factOf(() => voice?.moments?.(responder, { other, text: recent })),
     turn: ofReply(() => readPlan(occasion, stats, live)),
-    selfFacts: ofReply(() => chat?.selfFacts?.(responder, said)),
+    selfFacts: ofReply(() => spared(() => chat?.selfFacts?.(responder, said), '')),
     pronouns: ofRuza(() => readPronouns(sender)),
-    place: ofRuza(() => orElse(() => togetherAt(sender, responder), '')),
+    place: ofRuza(() => spared(() => togetherAt(sender, responder), '')),
   });
 }
 

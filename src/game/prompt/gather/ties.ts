@@ -1,10 +1,10 @@
-import { orElse } from '../../../core/async';
 import type { KinState, RomanceState } from '../../../core/brain/reply';
 import { services } from '../../../core/services';
 import { ageKnown, romanceAgesOk } from '../../town/world';
 import type { Standing } from '../reply-context';
 import type { Occasion } from './occasion';
 import { type Stats, tierOf } from './relationship';
+import { spared } from './spared';
 
 /** Whether two Ruza are family, and whether romance may be. Whatever could not be read keeps romance closed. */
 export type TieRead = Pick<Standing, 'kinState' | 'romanceState'>;
@@ -23,7 +23,7 @@ const KIN_STATE: Record<RomanceState, KinState> = {
 
 export async function readTie({ responder, sender }: Occasion): Promise<TieRead> {
   const chat = services.HalcyraChat;
-  const answer = await orElse<RomanceState>(
+  const answer = await spared<RomanceState>(
     () => (chat?.romanceState ? chat.romanceState(responder, sender) : chat?.kinState?.(responder, sender)),
     'unknown',
   );
@@ -37,7 +37,7 @@ export const romanceBarred = ({ romanceState }: TieRead, { responder, sender }: 
 
 /** Sets the kin word, and takes the tier "romance" from a pair for whom there may be none. */
 export async function settleKin(ctx: Standing, { responder, sender }: Occasion, stats: Stats): Promise<void> {
-  const word = await orElse(() => services.HalcyraChat?.kinOf?.(responder, sender), '');
+  const word = await spared(() => services.HalcyraChat?.kinOf?.(responder, sender), '');
   ctx.kin = word || (ctx.kinState === 'kin' ? 'family' : '');
   if (ctx.tier !== 'romance') return;
   if (ctx.kin) ctx.tier = 'family';
