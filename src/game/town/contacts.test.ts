@@ -45,22 +45,30 @@ it("lists the phone's numbers in its order, then the app's own, and never a chil
 it('asks about a nameless number twice in ten minutes, and never about one the world has lost', async () => {
   const { refreshContacts, forgetLostNumbers, game } = await phoneWith([7, 8]);
   const asked = () => game.sent('entity.get_character_info').filter(({ entity_id }) => entity_id !== 1);
-  for (let reads = 0; reads < 4; reads++) await refreshContacts();
+  for (let reads = 0; reads < 4; reads++) {
+    await refreshContacts();
+    await pass(6000);
+  }
   expect(asked()).toEqual([{ entity_id: 7 }, { entity_id: 7 }]);
   forgetLostNumbers();
   await refreshContacts();
   expect(asked()).toHaveLength(3);
 });
 
-it('keeps a contact through one look-up without an answer, and drops them at the second in a row', async () => {
+it('keeps a contact through a look-up without an answer, which two reads may share, and not through the next', async () => {
   const { refreshContacts, game, names } = await phoneWith([4, 2]);
   const card = vi.fn(({ entity_id }) => person(entity_id));
   game.answer({
     'entity.get_character_info': (params) => (params.entity_id === 4 ? card(params) : person(1)),
   });
   await refreshContacts();
-  for (const left of [['Unlisted', 'Ines'], ['Ines']]) {
-    card.mockReturnValueOnce(undefined as never);
+  card.mockReturnValue(undefined as never);
+  for (const [ms, left] of [
+    [0, ['Unlisted', 'Ines']],
+    [1000, ['Unlisted', 'Ines']],
+    [5000, ['Ines']],
+  ] as const) {
+    await pass(ms);
     await refreshContacts();
     expect(names()).toEqual(left);
   }

@@ -24,13 +24,15 @@ import { proRelabel, proTiesRead } from './ties';
 import { goneSet, tooYoung, world } from './world';
 
 const LOST_MS = 600_000;
+/** Look-ups closer together may share one answer. */
+const NEXT_ANSWER_MS = 5000;
 const NAME_WAIT_MS = 3000;
 const NAME_RETRY_MS = 4000;
 
 /** Numbers the game has no name for, and since when: an old phone is full of them, and each ask is refused. */
 const lostIds = new Map<string, number>();
-/** Numbers whose latest look-up gave no name. */
-const missedOnce = new Set<string>();
+/** Numbers whose latest look-up gave no name, and since when. */
+const missedSince = new Map<string, number>();
 /** The list is read every few seconds, so it is logged and drawn only when it changed. */
 const last = { numbersLogged: '', listLogged: '', drawn: '', drawnLoad: -1 };
 
@@ -44,7 +46,7 @@ export const ownerKnown = (): boolean => contactsRead() && knownOwnerName() !== 
 
 export function forgetLostNumbers(): void {
   lostIds.clear();
-  missedOnce.clear();
+  missedSince.clear();
 }
 
 const askCard = (ask: Ask, id: string) => ask('entity.get_character_info', { entity_id: Number(id) });
@@ -71,11 +73,13 @@ function worthAsking(id: string): boolean {
  * stays as it was. After the second in a row the number counts as lost.
  */
 function contactAfterMiss(id: string): Contact | null {
-  if (missedOnce.delete(id)) {
+  const since = missedSince.get(id);
+  if (since === undefined) missedSince.set(id, Date.now());
+  else if (msSince(since) >= NEXT_ANSWER_MS) {
+    missedSince.delete(id);
     lostIds.set(id, Date.now());
     return null;
   }
-  missedOnce.add(id);
   return listIsRead() ? contactById(id) : null;
 }
 
@@ -95,7 +99,7 @@ async function contactsOf(
   if (!current()) return null;
   unlisted.forEach((id, i) => {
     const named = cards[i]?.first_name ? cards[i] : null;
-    if (named) missedOnce.delete(id);
+    if (named) missedSince.delete(id);
     const { first_name, last_name = '' } = named ?? contactAfterMiss(id) ?? {};
     if (first_name) byId.set(id, { entity_id: Number(id), first_name, last_name });
   });
