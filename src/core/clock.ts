@@ -24,11 +24,13 @@ export function nowLabel(): string {
 export const dayLabel = (): string =>
   clock.hour === null ? '' : `${clock.day_of_week} ${nowLabel()}`.trim();
 
-/** The count that everything the Ruza do is measured in; null while the clock is unread. */
-export function gameMinute(): number | null {
-  if (clock.hour === null || clock.dayNum === null) return null;
-  return clock.dayNum * DAY_MINUTES + clock.hour * 60 + (clock.minute ?? 0);
+export function minuteOf({ dayNum, hour, minute }: Partial<GameClock>): number | null {
+  if (typeof hour !== 'number' || typeof dayNum !== 'number') return null;
+  return dayNum * DAY_MINUTES + hour * 60 + (minute ?? 0);
 }
+
+/** The count that everything the Ruza do is measured in; null while the clock is unread. */
+export const gameMinute = (): number | null => minuteOf(clock);
 
 /**
  * Waits `ms` for work that needs the game, and gives what `giveUp` does when it takes longer. A paused game
@@ -93,10 +95,12 @@ export function refreshClock(front = false): Promise<void> {
   return reads.background;
 }
 
-/**
- * Just after a load the clock is still the previous save's. Whoever dates something then waits here first, but
- * never for long.
- */
+/** In another save it is another day, unknown until the next read. */
+export function forgetDay(): void {
+  session.clock.dayNum = null;
+}
+
+/** Just after a load the day is unknown. Whoever dates something then waits here first, but never for long. */
 export async function newClock(): Promise<void> {
   if (session.ownerDoubted) await within(NEW_CLOCK_WITHIN_MS, refreshClock(true), undefined);
 }

@@ -1,4 +1,5 @@
 import { errorText } from '../../core/basics/text';
+import { minuteOf } from '../../core/clock';
 import { door } from '../../core/door';
 import { gameWasAway, link } from '../link';
 import { type ArgsOf, FOR_A_ZOI, type OpName, type ResultOf } from '../link/protocol/ops';
@@ -11,6 +12,9 @@ export function originNow(forOwner?: string | null): Origin | null {
   const { linkId } = link.status();
   return saveId && ownerId && linkId ? { saveId, ownerId: String(forOwner ?? ownerId), linkId } : null;
 }
+
+/** The game's minute where `originNow` is. The clock on screen is still the last one's until a swap's lock covers it. */
+export const minuteNow = (): number | null => minuteOf(replica.session.clock ?? {});
 
 export const withContext = <Args extends object>(args: Args, origin: Origin | null): Args =>
   origin ? { ...copyOf(args), context: { saveId: origin.saveId, ownerId: origin.ownerId } } : args;

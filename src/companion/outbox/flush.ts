@@ -1,9 +1,8 @@
-import { gameMinute } from '../../core/clock';
 import { gameWasAway } from '../link';
 import { samePhone } from '../replica/compare';
 import { replica } from '../replica/record';
 import type { Applying } from '../replica/steps';
-import { askAgain, originNow, redraw, zoiChanged } from './ask';
+import { askAgain, minuteNow, originNow, redraw, zoiChanged } from './ask';
 import { settle } from './bubbles';
 import { notDone } from './not-done';
 import { withKnownWords } from './old-edits';
@@ -44,7 +43,7 @@ async function pass(): Promise<boolean> {
   const refused: Entry[] = [];
   // What comes behind it for the same Zoi stays behind it, should the game be back with them by now.
   const isHeldUp = ({ origin }: Entry) => refused.some((entry) => sameZoi(entry.origin, origin));
-  const mustWait = (entry: Entry) => isOnUnsent(entry) || isAhead(entry, gameMinute());
+  const mustWait = (entry: Entry) => isOnUnsent(entry) || isAhead(entry, minuteNow());
   const mayGo = (entry: Entry) => isReady(entry, originNow()) && !isHeldUp(entry) && !mustWait(entry);
   const next = () => outbox.entries.find(mayGo);
   let anyGone = false;

@@ -1,11 +1,10 @@
 import { guarded } from '../../core/async';
 import { isRecord } from '../../core/basics/text';
-import { gameMinute } from '../../core/clock';
 import { device } from '../../core/host-env';
 import { link } from '../link';
 import { QUEUEABLE } from '../link/protocol/ops';
 import { replica } from '../replica/record';
-import { originNow } from './ask';
+import { minuteNow, originNow } from './ask';
 import { boxIsRecent, notDone } from './not-done';
 import {
   aged,
@@ -50,7 +49,7 @@ export const waitingCount = (): number => countedTexts().length;
 
 /** Those that an open game doesn't get either, for it shows another Zoi, another save or an older copy of theirs. */
 export const waitingElsewhere = (): number =>
-  countedTexts().filter((entry) => !isReady(entry, originNow()) || isAhead(entry, gameMinute())).length;
+  countedTexts().filter((entry) => !isReady(entry, originNow()) || isAhead(entry, minuteNow())).length;
 
 const counts = (): string => `${waitingCount()} ${waitingElsewhere()}`;
 

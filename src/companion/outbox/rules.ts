@@ -49,9 +49,12 @@ export const sameZoi = (a: Context, b: Context | null): boolean =>
 
 export const sameOrigin = (a: Origin, b: Origin | null): boolean => sameZoi(a, b) && a.linkId === b?.linkId;
 
-/** An older copy of the save is loaded, which has the same id and gets no text from its own future. */
+/**
+ * An older copy of the save is loaded, which has the same id and gets no text from its own future. Just after a load
+ * nobody knows yet whether it is one.
+ */
 export const isAhead = (entry: Entry, now: number | null): boolean =>
-  isText(entry) && now !== null && (entry.minute ?? 0) > now;
+  isText(entry) && (entry.minute ?? 0) > (now ?? 0);
 
 /** The game makes a memory edit for whichever Zoi it names; everything else waits for its own. */
 export function isReady(entry: Entry, now: Origin | null): boolean {

@@ -192,8 +192,10 @@ it('keeps a text, with its tapback, for the newest copy of the save while an old
   door.threads.react(SORA, door.threads.get(SORA)?.msgs.at(-1)?.id ?? '', 'love');
   await pass(100);
   const { clock } = game.state.session;
-  game.state.session.clock = { ...clock, dayNum: 1 };
+  game.state.session.clock = { ...clock, dayNum: null };
   game.setOpen(true);
+  await pass(200);
+  game.session({ clock: { ...clock, dayNum: 1 } });
   await pass(200);
   door.threads.send(SORA, 'Hi');
   await pass(200);
@@ -201,6 +203,21 @@ it('keeps a text, with its tapback, for the newest copy of the save while an old
   game.session({ clock });
   await pass(200);
   expect(game.ops(/send|react/)).toEqual(['threads.send', 'threads.send', 'threads.react']);
+});
+
+it('sends no text into an older copy whose own clock waits for the lock screen', async () => {
+  const { game, door } = await startCompanion();
+  game.setOpen(false);
+  door.threads.send(SORA, 'See you at seven');
+  await pass(100);
+  const { clock } = game.state.session;
+  for (const session of [{ ownerId: JUN }, { ownerId: MINA, clock: { ...clock, dayNum: 1 } }]) {
+    game.setOpen(false);
+    game.session(session);
+    game.setOpen(true);
+    await pass(3000);
+  }
+  expect(game.sent('threads.send')).toEqual([]);
 });
 
 it('keeps a failed text above what is newer', async () => {

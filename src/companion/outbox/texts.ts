@@ -1,6 +1,5 @@
-import { gameMinute } from '../../core/clock';
 import type { ArgsOf } from '../link/protocol/ops';
-import { ask, askAgain, canWait, newEntry, originNow, redraw } from './ask';
+import { ask, askAgain, canWait, minuteNow, newEntry, originNow, redraw } from './ask';
 import { idBefore, settle } from './bubbles';
 import { flush } from './flush';
 import { enqueue, isWaitedFor, takeBack } from './queue';
@@ -51,7 +50,7 @@ export async function sendMsg<Name extends TextOp>(
 ): Promise<void> {
   const origin = originNow();
   if (origin) {
-    const place = { id: bubble.msg.id, after: idBefore(bubble), minute: gameMinute() };
+    const place = { id: bubble.msg.id, after: idBefore(bubble), minute: minuteNow() };
     return sendEntry({ ...newEntry(op, args, origin), ...bubble, ...place });
   }
   await ask(op, args).catch(() => {
@@ -84,6 +83,6 @@ export async function sendAgain(texts: readonly TextEntry[], retry: () => unknow
   const origin = originNow();
   if (!origin || texts.length === 0) return void retry();
   for (const { msg } of texts) msg.rc = 'sent';
-  await Promise.all(texts.map((text) => sendEntry({ ...text, origin, minute: gameMinute() })));
+  await Promise.all(texts.map((text) => sendEntry({ ...text, origin, minute: minuteNow() })));
   if (sameZoi(origin, originNow())) retry();
 }

@@ -36,6 +36,7 @@ it('knows the day of the save that was loaded before anybody can text there', as
   host.sandbox.loadSave('holt');
   const { session } = await import('../../core/session');
   await until(() => session.ownerDoubted);
+  expect(session.clock.dayNum).toBeNull();
   await until(() => !session.ownerDoubted);
   expect(session.clock.dayNum).toBe(host.sandbox.now().day);
 });

@@ -1,7 +1,7 @@
 import { fresh, sameLoad } from '../../core/async';
 import { msSince } from '../../core/basics/numbers';
 import { errorText } from '../../core/basics/text';
-import { newClock } from '../../core/clock';
+import { forgetDay, newClock } from '../../core/clock';
 import { call } from '../../core/command';
 import { gate } from '../../core/gate';
 import { gameLoadSeq, PREVIEW } from '../../core/host-env';
@@ -163,6 +163,7 @@ function doubtOwner(): void {
   session.contacts = [];
   session.known = {};
   forgetNames();
+  forgetDay();
 }
 
 export function installOwner(): void {

@@ -54,7 +54,7 @@ const justTurned = (known: SeasonAnchor, look: Look): boolean =>
   known.last >= look.day - 1 &&
   sameSave(known, look);
 
-/** Right after a load the clock is still that of the save before, and so is what it says. */
+/** Until the phone's lock screen has covered a swap, the clock is still that of the save before. */
 const isStale = (known: SeasonAnchor, { day, season }: Look): boolean =>
   known.last === day && known.season === season;
 
