@@ -1,3 +1,4 @@
+import { msSince } from '../../core/basics/numbers';
 import { log } from '../../core/log';
 import { type ChatOptions, tagOf } from '../chat-options';
 import { MODEL_DENIED } from '../failures/explain-cloud';
@@ -58,11 +59,11 @@ const ALIASES: readonly Alias[] = [
   },
 ];
 
-/** When each alias that failed may be tried again. */
-const restsUntil = new Map<Alias, number>();
+/** When each alias that rests failed. */
+const failedAt = new Map<Alias, number>();
 
 function rest(alias: Alias, trouble: string, cfg: Provider, tag: string): void {
-  restsUntil.set(alias, Date.now() + REST_MINUTES * 60_000);
+  failedAt.set(alias, Date.now());
   const standIn = alias.reported ? ` (${cfg?.model || 'no model chosen'})` : '';
   const it = `the ${alias.name} model`;
   const outlook = `the chat model${standIn} does it, and ${it} is tried again in ${REST_MINUTES} min`;
@@ -75,11 +76,11 @@ export function throughAlias(
   opts: ChatOptions,
   ask: (opts: ChatOptions) => Promise<string>,
 ): Promise<string> {
-  const alias =
-    isCloud(cfg) && ALIASES.find((row) => row.takes(opts) && Date.now() >= (restsUntil.get(row) ?? 0));
+  const rests = (row: Alias) => msSince(failedAt.get(row) ?? 0) < REST_MINUTES * 60_000;
+  const alias = isCloud(cfg) && ALIASES.find((row) => row.takes(opts) && !rests(row));
   if (!alias) return ask(opts);
   const tag = tagOf(opts);
-  if (restsUntil.delete(alias) && alias.reported) log.info(tag, `trying the ${alias.name} model again`);
+  if (failedAt.delete(alias) && alias.reported) log.info(tag, `trying the ${alias.name} model again`);
   return ask({ ...opts, ...alias.asks }).catch((thrown) => {
     const failure = hintsOf(thrown);
     const trouble = alias.trouble(failure);

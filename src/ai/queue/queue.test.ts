@@ -103,6 +103,15 @@ describe('an alias', () => {
     expect(modelsAsked()).toEqual([alias, 'nimbla-chat', 'nimbla-chat', alias]);
   });
 
+  it("rests no longer once the computer's clock was set back", async () => {
+    ask(cloud, { role: 'summary' });
+    await http.at(0).answer(500, 'oops');
+    await http.at(1).reply('ok');
+    vi.setSystemTime(Date.now() - 3_600_000);
+    ask(cloud, { role: 'summary' });
+    expect(modelsAsked()).toEqual(['nimbla-summary', 'nimbla-chat', 'nimbla-summary']);
+  });
+
   it.each<[ChatOptions, number, string]>([
     [{ auto: true }, 500, 'model'],
     [{ role: 'decision' }, 400, 'bad'],

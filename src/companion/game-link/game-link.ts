@@ -5,6 +5,7 @@ import { goHome } from '../../chrome/nav';
 import { defineScreen, route } from '../../chrome/screens';
 import { redrawWhileShown } from '../../chrome/while-shown';
 import { $, setHidden, setText } from '../../core/basics/dom';
+import { msSince } from '../../core/basics/numbers';
 import { copyText } from '../../core/command';
 import { publish } from '../../core/services';
 import { legalOpen } from '../../screens/web-pages';
@@ -25,13 +26,13 @@ declare module '../../core/services' {
   }
 }
 
-/** Until then the note line keeps what a button made it say. */
-let noteUntil = 0;
+/** When a button last made the note line say something, which stays there for a while. */
+let saidAt = 0;
 
 const token = (): string | null => (link.mode() === 'token' ? (relayConfig().token ?? '') : null);
 
 function say(words: string, look?: 'good' | 'bad'): void {
-  noteUntil = Date.now() + NOTE_MS;
+  saidAt = Date.now();
   setStatus($('gl-note'), words, look);
 }
 
@@ -54,7 +55,7 @@ function draw(): void {
   $('gl-code').classList.toggle('to-type', status.code !== '');
   setHidden($('gl-copy'), linked);
   setHidden($('gl-forget'), !linked);
-  if (Date.now() < noteUntil) return;
+  if (msSince(saidAt) < NOTE_MS) return;
   const look = status.error ? 'bad' : undefined;
   setStatus($('gl-note'), statusSentence(status, navigator.onLine !== false), look);
 }
@@ -62,7 +63,7 @@ function draw(): void {
 const keepDrawing = redrawWhileShown('gamelink', REDRAW_MS, draw);
 
 function show(): void {
-  noteUntil = 0;
+  saidAt = 0;
   if (link.status().error) void link.retrySave();
   keepDrawing();
 }
@@ -80,7 +81,7 @@ function copyCode(): void {
 async function openGuide(): Promise<void> {
   const before = $('gl-note').textContent;
   await legalOpen('/link-phone/', 'gl-note');
-  if ($('gl-note').textContent !== before) noteUntil = Date.now() + NOTE_MS;
+  if ($('gl-note').textContent !== before) saidAt = Date.now();
 }
 
 function forget(): void {

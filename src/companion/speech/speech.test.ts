@@ -95,6 +95,17 @@ describe('speaking', () => {
     expect(plugin.speak.mock.calls).toMatchObject([[{ text: PARTS[2]?.t }], [{ text: 'All of it.' }]]);
   });
 
+  it("tries the maker's stream again once the phone's clock was set back", async () => {
+    const { say, plugin } = await answeredInParts();
+    plugin.speakStream.mockResolvedValue({ failed: true, played: 0, status: 422 });
+    for (const setBackMs of [0, 3_600_000]) {
+      await say();
+      vi.setSystemTime(Date.now() - setBackMs);
+    }
+    await say();
+    expect([plugin.speakStream.mock.calls.length, plugin.speakRemote.mock.calls.length]).toEqual([2, 3]);
+  });
+
   it("never sends an own service's voice to the maker, even while the maker's stream is off", async () => {
     const { say, note, plugin } = await answeredInParts();
     plugin.speakStream.mockResolvedValue({ failed: true, played: 0, status: 422 });

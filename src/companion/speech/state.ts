@@ -22,8 +22,8 @@ export const voiceState = {
   callLang: '',
   /** Sent with each of a call's requests to the maker's voice server. */
   speakCallId: '',
-  /** Until when the maker's streamed route is left alone. It outlives a call. */
-  streamOff: 0,
+  /** Since when, and for how long, the maker's streamed route is left alone. It outlives a call. */
+  streamOff: { at: 0, ms: 0 },
   lastTiming: null as SpeakTiming | null,
 
   /** Why the last recording gave no words. */

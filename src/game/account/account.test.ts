@@ -71,6 +71,19 @@ describe('linking', () => {
     expect([key, token].filter((secret) => visible.includes(secret))).toEqual([]);
   });
 
+  it("is not held up by the computer's clock, set back after a poll that came too fast", async () => {
+    const { maker } = await open('patreon', NEWCOMER);
+    maker.next('/link/poll', { status: 429 });
+    await tap('#pat-connect');
+    await until(() => maker.requests('/link/poll').length === 1);
+    await pass(1000);
+    vi.setSystemTime(Date.now() - 3_600_000);
+    maker.next('/link/poll', { status: 200, body: { status: 'pending' } });
+    await until(() => maker.requests('/link/poll').length === 2, 15_000);
+    maker.approve();
+    await says('#link-title', 'Linked: Nimbla AI Cloud', 15_000);
+  });
+
   it('stops at Cancel, whatever is on its way', async () => {
     const { maker, cfg } = await open('patreon', NEWCOMER);
     maker.next('/link/poll', { status: 200, body: { status: 'ready', key: 'sk-late' }, waitMs: 2000 });

@@ -1,4 +1,5 @@
 /** Which voice speaks now, and by which route. */
+import { msSince } from '../../../core/basics/numbers';
 import { session } from '../../../core/session';
 import { sharedCfg } from '../../../core/settings';
 import type { MoodPart } from '../../link/protocol/calls';
@@ -66,9 +67,8 @@ function streamUrl(): string {
 export function streamOn(): boolean {
   if (ttsOwn()) return true;
   const fits = engine() === 'qwen' && Math.abs((voiceBlock().speed ?? 1) - 1) <= 0.01;
-  return (
-    Boolean(fits && speech('speakStream') && streamUrl()) && !limit() && Date.now() >= voiceState.streamOff
-  );
+  const { at, ms } = voiceState.streamOff;
+  return Boolean(fits && speech('speakStream') && streamUrl()) && !limit() && msSince(at) >= ms;
 }
 
 export const makerService = (url: string): VoiceService => ({

@@ -107,7 +107,7 @@ export async function afterStream(line: Line, result: SpeakResult): Promise<void
   if (ttsOwn()) return handToPhone(line, restOf(line, played), reasonFor(status, OWN_REASONS));
   const seconds =
     status === 429 ? clamp(retry || BACK_OFF.busy, BACK_OFF.least, BACK_OFF.most) : BACK_OFF.failed;
-  voiceState.streamOff = Date.now() + seconds * 1000;
+  voiceState.streamOff = { at: Date.now(), ms: seconds * 1000 };
   await speakWhole(line, played);
 }
 

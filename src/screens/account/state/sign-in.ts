@@ -2,6 +2,7 @@
 import { back } from '../../../chrome/nav';
 import { route } from '../../../chrome/screens';
 import { sleep } from '../../../core/async';
+import { msSince } from '../../../core/basics/numbers';
 import { log } from '../../../core/log';
 import { createPoller, type Reply } from '../api';
 import { accountHost, keyKeeper, patLinked } from '../host';
@@ -33,7 +34,8 @@ const NO_SESSION = {
   working: false,
   /** Polls in a row without a proper answer. */
   hiccups: 0,
-  notBefore: 0,
+  /** When the service last found the polls too fast. */
+  tooFastAt: 0,
 };
 
 const state = {
@@ -65,7 +67,7 @@ export const linkLeft = (): void => linkFinish('idle');
 /** Another key is saved, or none. Whoever is signing in has what they came for, or starts again. */
 export const linkOvertaken = (): void => linkFinish(signingIn() && patLinked() ? 'ready' : 'idle');
 
-const mustWaitMs = (): number => Math.max(0, state.notBefore - Date.now(), keyKeeper.hbHold());
+const mustWaitMs = (): number => Math.max(0, LINK_BACKOFF_MS - msSince(state.tooFastAt), keyKeeper.hbHold());
 
 /** A hidden page does not poll; `linkWake` takes it up again. */
 function linkLater(ms: number): void {
@@ -106,7 +108,7 @@ const AFTER_POLL: Record<Polled, (reply: Reply, session: LinkSession) => unknown
   },
   'too fast'() {
     log.warn('link', 'polling too fast, backing off');
-    state.notBefore = Date.now() + LINK_BACKOFF_MS;
+    state.tooFastAt = Date.now();
     linkLater(LINK_BACKOFF_MS);
   },
   expired: ranOut,
