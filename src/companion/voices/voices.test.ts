@@ -160,15 +160,20 @@ it("sets up the player's own service, and never sends one service's key to anoth
   expect(JSON.parse(localStorage.hc_byok).tts.byZoi).toEqual({ [`eleven S1 ${MINA}`]: 'v1' });
 });
 
-it('leaves a saved provider and its key alone when a second one is set up', async () => {
-  const { vault } = await start('voiceprov');
-  await tap('#vp-own');
-  await save({ url: 'https://tts.example', key: 'sk-first', voice: 'ash', name: 'First' });
-  await choose('#vp-provider', 'ElevenLabs');
-  await save({ key: 'xi-second', voice: 'v1' });
-  await tap('#vp-presets .set-row');
-  expect([vault.get('tts'), read('#vp-presets .set-sub')]).toEqual(['sk-first', ['tts.example · ash']]);
-});
+it.each(['First', ''])(
+  'keeps a provider saved as "%s", and its key, when a second one is set up',
+  async (name) => {
+    const { vault } = await start('voiceprov');
+    await tap('#vp-own');
+    await save({ url: 'https://tts.example', key: 'sk-first', voice: 'ash', name });
+    await choose('#vp-provider', 'ElevenLabs');
+    await save({ key: 'xi-second', voice: 'v1' });
+    await tap('#vp-presets .set-row', 'ElevenLabs');
+    await tap('#pk-list .set-row', name || 'tts.example');
+    await pass(300);
+    expect([vault.get('tts'), read('#vp-presets .set-sub')]).toEqual(['sk-first', ['tts.example · ash']]);
+  },
+);
 
 it('takes a key to no other host, and removes one for good', async () => {
   const { vault, asked } = await start('voiceprov');

@@ -8,7 +8,7 @@ import { door } from '../../core/door';
 import { log } from '../../core/log';
 import type { Connection, Preset, Settings } from '../../core/records/settings-record';
 import { canSaveCfg, sharedCfg } from '../../core/settings';
-import { savedPresetWords } from '../../screens/provider/words';
+import { savedPresetWords, uniqueName } from '../../screens/provider/words';
 import { account } from './account';
 import { checkCloud, drawLimitBanner } from './cloud/answering';
 import { developerCard, drawProvider, sayOfCloud } from './cloud/draw';
@@ -23,7 +23,6 @@ import {
   presetsOf,
   sendsKeyOpenly,
   shownOwn,
-  uniqueName,
   withPreset,
 } from './rules';
 

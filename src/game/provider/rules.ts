@@ -13,11 +13,11 @@ import { clamp } from '../../core/basics/numbers';
 import { isRecord, plainDigits } from '../../core/basics/text';
 import type { ProviderInfo } from '../../core/records/provider-info';
 import type { Connection, Preset, Settings, WireKind } from '../../core/records/settings-record';
+import { uniqueName } from '../../screens/provider/words';
 
 type Cfg = Readonly<Settings>;
 
 export const NAME_MAX = 40;
-const MOST_NUMBERED = 99;
 const WEB_ADDRESS = /^https?:\/\/\S+$/i;
 
 export const BAD_ADDRESS = { ok: false, error: 'The address should start with http:// or https://' } as const;
@@ -67,12 +67,6 @@ export const activePreset = (cfg: Cfg): Preset | undefined =>
 export function timeoutTyped(typed: unknown): number {
   const seconds = Math.round(Number(plainDigits(String(typed))));
   return seconds > 0 ? clamp(seconds, TIMEOUT_MIN_S, TIMEOUT_MAX_S) : 0;
-}
-
-export function uniqueName(name: string, presets: readonly Preset[]): string {
-  const numbered = Array.from({ length: MOST_NUMBERED - 1 }, (_, i) => `${name} ${i + 2}`);
-  const isFree = (candidate: string) => presets.every((preset) => preset.name !== candidate);
-  return [name, ...numbered].find(isFree) ?? `${name} ${Date.now()}`;
 }
 
 /** The saved preset goes last, in place of its namesake and of the one that it was edited from. */

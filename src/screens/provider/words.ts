@@ -17,3 +17,12 @@ export function savedPresetWords({ name, asNew, openKey }: SavedPreset): string 
   const saved = asNew ? `Saved as a new preset, "${name}", and in use.` : `Saved "${name}" and in use.`;
   return openKey ? `${saved} The address starts with http://, so your key travels unencrypted.` : saved;
 }
+
+const MOST_NUMBERED = 99;
+
+/** A name that no saved provider has yet. */
+export function uniqueName(name: string, presets: readonly { name?: string }[]): string {
+  const numbered = Array.from({ length: MOST_NUMBERED - 1 }, (_, i) => `${name} ${i + 2}`);
+  const isFree = (candidate: string) => presets.every((preset) => preset.name !== candidate);
+  return [name, ...numbered].find(isFree) ?? `${name} ${Date.now()}`;
+}

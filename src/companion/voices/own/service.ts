@@ -1,6 +1,7 @@
 /** The player's own speaking service, as it is stored. */
 import {
   byok,
+  hostOf,
   isEleven,
   type OwnService,
   ownService,
@@ -25,6 +26,9 @@ export const serviceNamed = (): boolean => isEleven() || Boolean(ownService().ur
 
 export const providerName = (service?: OwnService): string =>
   isEleven(service) ? 'ElevenLabs' : 'OpenAI-compatible';
+
+export const hostWords = (service = ownService()): string =>
+  (!isEleven(service) && hostOf(service.url)) || providerName(service);
 
 export const voiceHint = (): string => (isEleven() ? 'Voice ID' : 'alloy');
 

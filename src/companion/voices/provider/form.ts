@@ -22,7 +22,7 @@ import {
 import { styleOn } from '../../speech/speaking/style';
 import { voiceState } from '../../speech/state';
 import { refreshStyle } from '../own/lists';
-import { changeService, NEEDS_APP, providerName, voiceHint } from '../own/service';
+import { changeService, hostWords, NEEDS_APP, providerName, voiceHint } from '../own/service';
 import { clearSlot, copyKey, presetInUse, type VoicePreset, vpDelete, vpList, vpUse } from './presets';
 
 const KEY_SAVED = 'Saved (type to replace)';
@@ -106,7 +106,7 @@ async function usePreset(preset: VoicePreset): Promise<void> {
 const shownPresets = (): ShownPreset[] =>
   vpList().map((preset) => ({
     name: preset.name,
-    host: (!isEleven(preset) && hostOf(preset.url)) || providerName(preset),
+    host: hostWords(preset),
     model: preset.voice,
     removes:
       "This removes the saved preset (its address, key, model and voice). The voice service you're using now stays as it is.",

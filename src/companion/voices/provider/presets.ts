@@ -2,9 +2,11 @@
 
 import { isRecord } from '../../../core/basics/text';
 import { device } from '../../../core/host-env';
+import { uniqueName } from '../../../screens/provider/words';
 import { quietly, speech } from '../../native';
+import { keys } from '../../speech/keys';
 import { byok, isEleven, type OwnService, ownService, serviceId, setByok } from '../../speech/prefs';
-import { serviceNamed } from '../own/service';
+import { hostWords, serviceNamed } from '../own/service';
 
 const LIST_KEY = 'hc_voice_presets';
 const IN_USE_KEY = 'hc_voice_preset';
@@ -50,13 +52,14 @@ export function vpDelete({ id }: VoicePreset): void {
   void clearSlot(id);
 }
 
-/** Keeps the stored service under that name, or without one as the preset in use. */
+/** Keeps the stored service under that name, without one as the preset in use, and else under its host's. */
 export async function keepPreset(typedName: string): Promise<void> {
   const all = vpList();
   const known = typedName
     ? all.find(({ name }) => name.toLowerCase() === typedName.toLowerCase())
     : presetInUse();
-  const name = typedName || known?.name;
+  // The next service would take the place of one without a name, and its key with it.
+  const name = typedName || known?.name || (keys.tts && uniqueName(hostWords(), all));
   if (!name || !serviceNamed()) return;
   const kept = { id: known?.id ?? vpNewId(), name, ...settingsOf(ownService()) };
   device.setJson(

@@ -5,6 +5,7 @@ import { devOn } from '../../../core/build';
 import { door } from '../../../core/door';
 import type { Connection, Preset, Settings } from '../../../core/records/settings-record';
 import { sharedCfg } from '../../../core/settings';
+import { uniqueName } from '../../../screens/provider/words';
 import { account } from '../account';
 import { loadAiForm, useCloud, useOwn, usePreset } from '../choice';
 import { setCloudModel } from '../cloud/model';
@@ -17,7 +18,6 @@ import {
   plainKind,
   presetsOf,
   sendsKeyOpenly,
-  uniqueName,
   waitingPlace,
   withPreset,
 } from '../rules';
