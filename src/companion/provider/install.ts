@@ -8,6 +8,7 @@ import { forgetInfo, providers, readInfo, serviceOption } from './info';
 import { askPrivacy, askStrikes, askUsage } from './key/service';
 import { clearVoiceKey, copyTag, syncFresh, syncVoiceKey, takeKeyTag } from './key/vault';
 import { forgotKey, gameKey, linkKey, unlink } from './linking';
+import { settleChoice } from './page/changes';
 import { load, show } from './page/load';
 import { installPage, ownForm, previewProvider } from './page/page';
 
@@ -52,7 +53,7 @@ export function installProvider(): void {
     privacy: askPrivacy,
     strikes: askStrikes,
   });
-  link.onStatus(({ game }) => game && load());
+  link.onStatus(({ game }) => game && load().then(settleChoice));
   settingsShown.on('ask the game for its providers', readInfo);
   linkEnded.on('forget the service key', () => {
     forgetInfo();

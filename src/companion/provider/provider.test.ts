@@ -71,6 +71,18 @@ it.each([
   expect(game.sent('provider.use').map(({ id }) => id)).toEqual(used);
 });
 
+it('gives the service back once the game is there again, when it went away during the look', async () => {
+  const { game, info } = await start('cloud');
+  await tap('#pv-own');
+  game.setOpen(false);
+  await tap('.back-btn');
+  await pass(5000);
+  expect(info.options.find(({ active }) => active)?.id).toBe('own');
+  game.setOpen(true);
+  await pass(5000);
+  expect(game.sent('provider.use').map(({ id }) => id)).toEqual(['own', 'cloud']);
+});
+
 it("names the game's provider of the moment under Troubleshooting", async () => {
   const { globals, game, info } = await start('cloud');
   const named = async () => {

@@ -50,7 +50,7 @@ export async function use({ id, kind, name }: ProviderOption): Promise<void> {
 
   const answer = await reach(link.request('provider.use', { id }));
   change.busy = false;
-  if (route.screen !== 'provider') leaveChoice();
+  if (answer) settleChoice();
   clearTimeout(change.reload);
   if (!answer) {
     for (const option of options) option.active = inUse.includes(option);
@@ -65,13 +65,20 @@ export async function use({ id, kind, name }: ProviderOption): Promise<void> {
   }
 }
 
-/** The player has left the page. After a mere look at the own provider, which has no address, the service writes on. */
+/**
+ * The player leaves the page. After a mere look at the own provider, which has no address, the service writes on; a
+ * game that is away hears of it once it is back.
+ */
 export function leaveChoice(): void {
-  if (change.busy) return;
+  if (change.busy || !change.leftService || !providers.info) return;
   const [own, service] = [customOption(), serviceOption()];
-  const onlyLooked = change.leftService && own?.active && !own.host;
-  change.leftService = false;
-  if (onlyLooked && service) void use(service);
+  if (service && own?.active && !own.host) void use(service);
+  else change.leftService = false;
+}
+
+/** The game has answered. The player may have left the page before. */
+export function settleChoice(): void {
+  if (route.screen !== 'provider') leaveChoice();
 }
 
 /** The game's answer when it has saved; else null, with the reason in the note. */
