@@ -2,6 +2,7 @@
 import { frame } from '../../chrome/frame';
 import { notify } from '../../chrome/notices/banner';
 import { route } from '../../chrome/screens';
+import { sameLoad } from '../../core/async';
 import { door } from '../../core/door';
 import { device } from '../../core/host-env';
 import { publish } from '../../core/services';
@@ -111,6 +112,9 @@ export function installNotifications(): void {
   // Those of an app that was killed have stayed.
   clearInFront();
   void quietly(() => notifier('addListener')?.addListener('open', openTapped));
-  setTimeout(() => quietly(() => notifier('launch')?.launch()).then(openTapped), LAUNCH_AFTER_MS);
+  // Once the game has told of another save, the same id is somebody else.
+  const current = sameLoad();
+  const openLaunched = (tapped: unknown) => current() && openTapped(tapped);
+  setTimeout(() => quietly(() => notifier('launch')?.launch()).then(openLaunched), LAUNCH_AFTER_MS);
   publish('HalcyraNotifyRemote', notifications);
 }

@@ -151,6 +151,14 @@ it.each(['dms', 'talk'] as const)('leaves an open chat of "%s" unread in the bac
   expect(game.ops(/markRead|seen/)).toContain(app === 'dms' ? 'threads.markRead' : 'talk.seen');
 });
 
+it('opens nobody’s chat from a notification of the last save, which started the app', async () => {
+  const { plugin, restart } = await start();
+  plugin.launch.mockResolvedValue({ key: 'dm', app: 'dms', other: SORA, zoi: MINA, msg: 'm1' });
+  await restart({ before: ({ state }) => Object.assign(state.session, { saveId: 'S2' }) });
+  await pass(2500);
+  expect(screen()).toBe('hub');
+});
+
 it('opens the chat whose notification started the app, takes the others down, and asks for leave only once', async () => {
   const { arrives, plugin, restart } = await start();
   await arrives();
