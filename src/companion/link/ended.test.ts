@@ -50,6 +50,7 @@ it.each(Object.entries(UNLINKS))('keeps nothing of the game when %s unlinks them
   const kept = () => JSON.stringify({ ...localStorage }).match(new RegExp(OF_THE_GAME, 'g')) ?? [];
   expect([screen(), vault.get(''), new Set(kept()).size]).toEqual(['thread', 'a key', 8]);
 
+  notify.clearAll.mockClear();
   unlink(phone);
   game.push();
   await pass(15);
