@@ -1,9 +1,10 @@
+import { route } from '../../chrome/screens';
 import { settingsShown } from '../../core/lifecycle';
 import { publish } from '../../core/services';
 import { providerPage } from '../account/provider-page';
 import { link } from '../link';
 import { linkEnded } from '../link/ended';
-import { snapshotTaken } from '../replica/steps';
+import { type Applying, snapshotTaken } from '../replica/steps';
 import { forgetInfo, providers, readInfo, serviceOption } from './info';
 import { askPrivacy, askStrikes, askUsage } from './key/service';
 import { clearVoiceKey, copyTag, syncFresh, syncVoiceKey, takeKeyTag } from './key/vault';
@@ -39,6 +40,15 @@ declare module '../../core/services' {
   }
 }
 
+let serviceInUse = false;
+
+/** Settings names the provider in use. No snapshot does, but only the maker's service has a state there. */
+function followChoice({ snapshot: { status } }: Applying): void {
+  const before = serviceInUse;
+  serviceInUse = Boolean(status?.cloud);
+  if (before !== serviceInUse && route.screen === 'settings') void readInfo();
+}
+
 /** The provider page, and the phone's copy of the service's key. */
 export function installProvider(): void {
   installPage();
@@ -63,6 +73,7 @@ export function installProvider(): void {
     'sync the service key',
     ({ newKeyTag }) => newKeyTag !== undefined && takeKeyTag(newKeyTag),
   );
+  snapshotTaken.on('follow the provider in use', followChoice);
 
   publish('HalcyraProviderScreen', providerScreen);
   publish('HalcyraProviderPreview', previewProvider);

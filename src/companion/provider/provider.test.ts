@@ -99,11 +99,18 @@ it("names the game's provider of the moment under Troubleshooting", async () => 
 });
 
 it('names on the Settings row what the player chose in the game meanwhile', async () => {
-  const { globals, info } = await start('cloud');
-  for (const each of info.options) each.active = each.id === 'own';
+  const { game, globals, info } = await start('cloud');
+  const choose = (id: string) => {
+    for (const each of info.options) each.active = each.id === id;
+  };
+  choose('own');
   globals.HalcyraNav('settings');
   await pass(800);
   expect(read('#set-provider-value')).toEqual(['own']);
+  choose('cloud');
+  game.push({ status: { cloud: 'ok' } });
+  await pass(100);
+  expect(read('#set-provider-value')).toEqual(['cloud']);
 });
 
 it('asks before leaving, and stays until the game has saved', async () => {

@@ -37,6 +37,7 @@ export const snapshotTaken = moment<Applying>(
   'keep the new chats',
   'put back the waiting texts',
   'sync the service key',
+  'follow the provider in use',
   'draw the service banners',
   'open the thoughts again',
   'follow the theme',
