@@ -28,7 +28,7 @@ export function openLiveFeed(): void {
   const module = services.HalcyraLiveFeed;
   if (!IN_GAME || !module) return;
   let noticedAt = -Infinity;
-  module.live = module.create({
+  module.live = module.create?.({
     onChange(inUse) {
       if (msSince(noticedAt) < NOTICE_GAP_MS) return;
       noticedAt = Date.now();

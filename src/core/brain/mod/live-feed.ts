@@ -12,7 +12,7 @@ export interface LiveFeed {
 
 export interface LiveFeedBrain {
   /** `onChange` hears when the file starts or stops answering. */
-  create(hooks: { onChange(inUse: boolean): void }): LiveFeed;
+  create?(hooks: { onChange(inUse: boolean): void }): LiveFeed;
   /** The one reader, left here for the other brain modules. */
   live?: LiveFeed;
 }
