@@ -1,6 +1,7 @@
 import { iconFile } from '../../../chatkit/thread/icon';
 import { askConfirm } from '../../../chrome/dialogs/confirm';
 import { back, nav } from '../../../chrome/nav';
+import { aiReady, profileReady } from '../../../chrome/nav/set-up';
 import { route } from '../../../chrome/screens';
 import { blockedByMe } from '../../../conversations/blocks';
 import { $, setHidden, setText } from '../../../core/basics/dom';
@@ -36,7 +37,8 @@ const isBlocked = (id: string): boolean => blockedByMe(door.threads.get(id), ses
 function message({ id, kind }: Card): void {
   const under = route.stack[route.stack.length - 1];
   const chatIsUnder = kind === 'own' ? under === 'halcyra' : under === 'thread' && route.openId === id;
-  if (chatIsUnder) {
+  // Back would pass a chat that has lost its AI; going forward says what is missing.
+  if (chatIsUnder && aiReady() && profileReady()) {
     // Back would otherwise stop at the cards that were walked through.
     route.profileTrail = [];
     back();

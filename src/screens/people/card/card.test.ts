@@ -109,8 +109,8 @@ it("never shows or saves one person's data on another's card", async () => {
   expect(brain.HalcyraMemory.profile?.(SORA).secrets).toBeUndefined();
 });
 
-it('returns to the chat by Message, however many cards were walked through', async () => {
-  const { visit } = await openCard(SORA);
+it('returns to the chat by Message, however many cards were walked through, or says why not', async () => {
+  const { visit, globals } = await openCard(SORA);
   await tap('#pf-act-msg');
   await tap('#th-more');
   expect(read('.menu-item')).toEqual(['View profile', 'Memory', 'Block Sora']);
@@ -121,6 +121,10 @@ it('returns to the chat by Message, however many cards were walked through', asy
   await tap('#pf-act-msg');
   await pass(500);
   expect(screen()).toBe('thread');
+  await visit(SORA);
+  globals.HalcyraHost.cfg.update({ url: '' });
+  await tap('#pf-act-msg');
+  expect([screen(), read('#cf-title')]).toEqual(['profile', ['Choose an AI first']]);
 });
 
 it('guards a box that the view emptied, and saves one that the player emptied', async () => {
