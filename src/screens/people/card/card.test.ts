@@ -122,7 +122,7 @@ it('returns to the chat by Message, however many cards were walked through, or s
   await pass(500);
   expect(screen()).toBe('thread');
   await visit(SORA);
-  globals.HalcyraHost.cfg.update({ url: '' });
+  globals.HalcyraHost.cfg.update({ provider: 'own', url: '' });
   await tap('#pf-act-msg');
   expect([screen(), read('#cf-title')]).toEqual(['profile', ['Choose an AI first']]);
 });
