@@ -23,6 +23,24 @@ export function dismissDialogs(): void {
   for (const dismiss of dismissals) dismiss(true);
 }
 
+/** By id. One that is fading out has its answer, and is open no more. */
+const open = new Set<string>();
+let afterAnswer: (() => void) | null = null;
+
+export const dialogOpen = (): boolean => open.size > 0;
+
+/** Runs once the player has closed a dialog, and never if the open ones go with their screen. */
+export function whenAnswered(action: () => void): void {
+  afterAnswer = action;
+}
+
+function closed(id: string, instant: boolean): void {
+  const action = afterAnswer;
+  afterAnswer = null;
+  open.delete(id);
+  if (!instant) action?.();
+}
+
 /** A box that is hidden while it holds the focus never gives the game its keyboard back. */
 export function letBoxGo(box: HTMLElement): void {
   if (isTaking(box)) stopTaking('the dialog closed');
@@ -56,11 +74,13 @@ export function dialog(id: string, fromScale: number, dismiss: (instant: boolean
   return {
     showing,
     open() {
+      open.add(id);
       setHidden($(id), false);
       fade.start(CONFIRM_MS, fadeIn, rest);
     },
     close(instant) {
       if (!showing()) return;
+      closed(id, instant);
       if (instant) hide();
       else fade.start(CONFIRM_MS, fadeOut, hide);
     },

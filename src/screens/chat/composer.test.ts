@@ -81,16 +81,16 @@ it('keeps what was typed, and what it answers, with its own chat until a load', 
   expect([words(), quoted(), ai.requests('reply')]).toEqual([[''], [], []]);
 });
 
-it('takes what is typed as soon as a chat is open, unless it opens with a question', async () => {
+it('takes what is typed as soon as a chat is open, or the question that it opened with is answered', async () => {
   const { toChat, toTalk } = await inGame();
   const focused = () => document.activeElement?.id;
   await toChat(SORA);
   expect(focused()).toBe('msg-input');
   await toTalk();
   expect([read('#pk-title'), focused()]).toEqual([['How do you know Mina?'], '']);
-  await tap('#pk-done');
-  (await import('../people/bond/asked')).bondAsked.add(MINA);
-  await toTalk();
+  await tap('#pk-list .set-row', 'Close friends');
+  expect(focused()).toBe('');
+  await tap('#cf-yes');
   expect(focused()).toBe('chat-input');
 });
 
