@@ -39,6 +39,8 @@ it.each<[string | undefined, string, string[], string?]>([
   ['{"status"："reply"，"texts"：["7：30，好的"， "嗯"]}', 'reply', ['7：30，好的', '嗯']],
   ['他说："好的"，{笑}', 'reply', ['他说："好的"，{笑}']],
   ['<think>{"texts":["draft"]}</think>\n{"texts":["real"]}', 'reply', ['real']],
+  ['hm <think>{"texts":["draft"]}</think>{"texts":["real"]}', 'reply', ['real']],
+  ['{"texts":["I <think>hard</think> so"]}', 'reply', ['I <think>hard</think> so']],
   ['I <think> so', 'reply', ['I <think> so']],
   [undefined, 'reply', ['...']],
 ])('reads %s', (content, status, texts, thought = '') => {

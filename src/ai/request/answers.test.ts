@@ -62,6 +62,13 @@ it.each<[WireKind, string, string]>([
     '{"choices":[{"message":{"content":"<|channel|>analysis<|message|>Hm<|end|><|start|>assistant<|channel|>final<|message|>sure"}}]}',
     'sure',
   ],
+  ['openai', '{"choices":[{"message":{"content":"hm<think>He lies.</think>\\n\\nsure"}}]}', 'hm sure'],
+  ['openai', '{"choices":[{"message":{"content":"◁think▷He lies.◁/think▷oh sure"}}]}', 'oh sure'],
+  [
+    'openai',
+    '{"choices":[{"message":{"content":"<|channel>thought\\nHe lies.<channel|>oh sure"}}]}',
+    'oh sure',
+  ],
   ['openai', `{"choices":[{"message":{"content":${PARTS}}}]}`, 'hi'],
   ['openai', `data: {"choices":[{"delta":{"content":${PARTS}}}]}`, 'hi'],
   ['openai', '<html>Bad gateway</html>', ''],

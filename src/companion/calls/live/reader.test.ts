@@ -32,6 +32,8 @@ it.each<[string, string, string[]]>([
   ['only the quotes of a story', ' "Hello," she said, “you there.” She waved.', ['Hello, you there.']],
   ['nothing of JSON', '[ "Hello there, my dear old friend. " ]', []],
   ['no thinking', `<think>${LONG} </think> Hello.`, ['Hello.']],
+  ['no thinking after the first words', `Hm. <think>${LONG}</think>Hello.`, ['Hm. Hello.']],
+  ['what only looks like thinking', 'I <think> so', ['I <think> so']],
   ['no thinking that never opened', 'He asks (again) *how* I am</think> *really* fine', ['fine']],
   ['nothing that only the eye reads', 'Look 😀 :-) https://a.example/b #cats', ['Look cats']],
   ['no more than about 600 characters', `${LONG} `.repeat(16), Array(14).fill(LONG)],
