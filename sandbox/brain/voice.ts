@@ -96,7 +96,7 @@ function closeness(stats: RelationshipStats | undefined, noRomance = false): Tie
 
 export const voiceOf = (zoi: Zoi, other: string, tier: Tier): string =>
   lines(
-    '[How you text]',
+    '[How you sound]',
     `Style: ${styleOf(zoi)}`,
     `A text of yours, for its sound only: “${zoi.sample}”`,
     `Closeness to ${other}: ${tier}. ${STANCES[tier]}`,

@@ -120,3 +120,17 @@ it('counts a call no longer than its phone was there, though the next call has t
   await host.globals.HalcyraChat?.callStart?.(MOTHER, 'in');
   expect(host.wf.state.hcCalls?.[MINA]).toMatchObject([{ id, secs: expect.closeTo(10, 0) }]);
 });
+
+it.each([
+  ['{"status":"reply","texts":["[Happy] Oh hi!","All good."]}', [{ t: 'Oh hi! All good.', mood: 'happy' }]],
+  ['[sad] Not today.', [{ t: 'Not today.', mood: 'sad' }]],
+  ['{"status":"reply","te', undefined],
+  ['<think>Hm', undefined],
+])('says of %s on a call only the words', async (raw, parts) => {
+  const { host, phone, context } = await paired({ state: {} });
+  const { id = '' } = await phone.request('call.start', { other: MOTHER, dir: 'out', context });
+  host.ai.usually({ raw });
+  const answer = phone.request('call.open', { id });
+  await until(() => host.ai.requests().length > 0);
+  expect((await answer).parts).toEqual(parts);
+});

@@ -1,5 +1,6 @@
 /** What the AI is asked on a call, and what is made of its reply. */
 import type { ChatMessage } from '../../../src/ai/messages';
+import { parseReply } from '../../../src/ai/reply/parse';
 import { callTokens } from '../../../src/chatkit/speech/tokens';
 import { callTrim } from '../../../src/chatkit/speech/turn';
 import { callWords } from '../../../src/chatkit/speech/words';
@@ -42,9 +43,19 @@ export async function requestFor(call: Call): Promise<CallRequest | undefined> {
     : withPlayedZoi(call);
 }
 
+/** Some models answer in the JSON of a text even here. What is beyond repair is not said at all. */
+function lineIn(reply: string): string {
+  try {
+    return parseReply(reply).texts.join(' ');
+  } catch {
+    return '';
+  }
+}
+
 /** This brain gives a whole line one mood: that of its first tag. */
 export function partsOf(reply: string): MoodPart[] {
+  const line = lineIn(reply);
   const english = !repliesAreForeign(settings.getCfg());
-  const t = callTrim(callWords(reply.replace(/\[[^\]]*\]/g, ' ')), { english });
-  return t ? [{ t, mood: MOOD_TAG.exec(reply)?.[1]?.toLowerCase() ?? 'neutral' }] : [];
+  const t = callTrim(callWords(line.replace(/\[[^\]]*\]/g, ' ')), { english });
+  return t ? [{ t, mood: MOOD_TAG.exec(line)?.[1]?.toLowerCase() ?? 'neutral' }] : [];
 }

@@ -22,7 +22,7 @@ export const TEXTS = {
   'frame.cl':
     'The tagged sections below give the scene, what you know, the rules, and the form of your answer. Never quote or mention them.',
   'dm.intro':
-    'Write only what {name} would really type: short, specific and in their own voice. No narration, no *actions*, and never a word for {other}.',
+    'Give only what {name} would really say: short, specific and in their own voice. No narration, no *actions*, and never a word for {other}.',
   'dm.youAre': 'You are {name}. {situation}{nickname}',
   'dm.nickname': 'In your phone, {other} is saved as "{nickname}".',
   'dm.situation.reply': '{other} has texted you.',
