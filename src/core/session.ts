@@ -79,6 +79,8 @@ export interface SessionPush {
   firstNames?: Record<string, string>;
   tooYoung?: boolean;
   incoming?: IncomingCall | null;
+  /** The ids of the phone's own texts whose chat was cleared since they came. */
+  cleared?: string[];
   /** Nothing but the clock moved. */
   quiet?: boolean;
   /** It is of another save than the last one told. */

@@ -1,7 +1,7 @@
 /** The phone's own texts in the replica's chats. */
 import { find } from '../../chatkit/thread/rules/ids';
 import type { Receipt } from '../../core/records/conversation';
-import { talkHistory } from '../replica/record';
+import { replica, talkHistory } from '../replica/record';
 import { threadWith } from '../replica/threads';
 import { originNow } from './ask';
 import { outbox, relink } from './queue';
@@ -47,6 +47,7 @@ function putBack(text: TextEntry, cached: boolean): boolean {
 /** A snapshot lacks the texts that the game does not know yet. */
 export function restoreQueued(cached: boolean): void {
   relink();
+  forgetTexts(({ id }) => Boolean(id && replica.session.cleared?.includes(id)));
   const now = originNow();
   const waiting = outbox.entries.filter(isText).filter(({ origin }) => sameOrigin(origin, now));
   const unsent = unsentTexts().filter(({ origin }) => sameZoi(origin, now));

@@ -148,6 +148,22 @@ it('shows a text that the game has taken, and sends it again in its place if it 
   expect(localStorage.getItem('hc_unsent')).toBeNull();
 });
 
+it('lets a text go that the game had taken when its chat was cleared there', async () => {
+  const phone = await startCompanion({ before: (game) => game.answer({ 'threads.send': null }) });
+  const { game, door } = phone;
+  for (const words of ['one', 'two']) door.threads.send(SORA, words);
+  await pass(100);
+  game.setOpen(false);
+  await pass(100);
+  game.state.session.cleared = [door.threads.get(SORA)?.msgs.at(-2)?.id ?? ''];
+  game.setOpen(true);
+  await pass(200);
+  expect([mine(phone), game.sent('threads.send').map(({ text }) => text)]).toEqual([
+    ['two sent'],
+    ['one', 'two', 'two'],
+  ]);
+});
+
 it('drops the texts that wait for a Talk that is cleared meanwhile', async () => {
   const { game, door } = await startCompanion();
   await tap('.hub2-tile[data-app="halcyra"]');

@@ -61,6 +61,7 @@ const READERS: { [Part in keyof KeptParts]?: (part: Loose, held: KeptParts) => u
     known: each(session.known, asItIs),
     firstNames: record(session.firstNames),
     incoming: isRecord(session.incoming) ? session.incoming : null,
+    cleared: list(session.cleared).map(text),
   }),
   cfg: readSettings,
   threads: (threads) => each(threads, readThread),

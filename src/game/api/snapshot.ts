@@ -1,5 +1,6 @@
 import { saveId } from '../../core/save-id';
 import { type SessionPush, session } from '../../core/session';
+import { clearedTexts } from '../exchange/arrivals';
 import { incomingForPhone } from '../social/rings/ring';
 import { threadsForPhone } from '../store/held-form';
 import { tooYoung, world } from '../town/world';
@@ -18,6 +19,7 @@ export function phoneSnapshot() {
     firstNames,
     tooYoung: tooYoung(ownerId),
     incoming: incomingForPhone(),
+    cleared: clearedTexts(),
   };
   return {
     session: told,

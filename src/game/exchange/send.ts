@@ -13,6 +13,7 @@ import { pinToNewest } from '../../screens/messages/thread/thread';
 import { chatOf, isAnswering, isBusy } from '../store/chat-state';
 import { sendAnew } from '../store/receipts';
 import { getConv, push, sameChat } from '../store/records';
+import { noteArrival } from './arrivals';
 import { startExchange } from './start';
 
 const SEND_HOLD_MAX = 300;
@@ -104,6 +105,7 @@ export async function sendText(responder: string, outgoing: Outgoing): Promise<v
   const sender = session.ownerId;
   const conv = getConv(responder, true, sender);
   if (!sender || !conv) return;
+  if (outgoing.id) noteArrival(outgoing.id, keyOf(conv));
   const line = lines.get(conv);
   if (line?.sender === sender) return void line.texts.push(outgoing);
 

@@ -8,6 +8,7 @@ import { stopRingOf } from '../social/rings/ring';
 import { markGone } from '../social/undelivered';
 import { chatKeys, chatOf, dropActivity, dropChat } from '../store/chat-state';
 import { convos, dropSetAside } from '../store/records';
+import { noteCleared } from './arrivals';
 import { phoneHold } from './phones';
 import { dropped, tell } from './state/waiter';
 
@@ -83,6 +84,7 @@ function withoutTexts({
 function clearChat(key: string): void {
   stopReply(key);
   dropChat(key);
+  noteCleared(key);
   const store = convos();
   const left = store[key] && withoutTexts(store[key]);
   if (left) store[key] = left;

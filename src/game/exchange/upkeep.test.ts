@@ -166,6 +166,18 @@ it('an action note is told once, although a block stopped the request that held 
   expect(page.conv().actNote).toBeUndefined();
 });
 
+it('the phone is told of its texts whose chat was cleared, and of none that came again', async () => {
+  const page = await startTexting();
+  const told = () => page.globals.HalcyraPhone.phoneSnapshot?.().session.cleared;
+  page.threads.send(FELIX, 'coming?', null, 'mphone');
+  await page.settle();
+  expect(told()).toEqual([]);
+  page.threads.clear([PAIR]);
+  expect(told()).toEqual(['mphone']);
+  page.threads.send(FELIX, 'coming?', null, 'mphone');
+  expect(told()).toEqual([]);
+});
+
 it('a chat cleared in the middle of a reply stays cleared, and both phones are put away', async () => {
   const page = await startTexting();
   const out: Record<string, boolean> = {};
