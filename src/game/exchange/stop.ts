@@ -6,7 +6,7 @@ import { log } from '../../core/log';
 import type { Conversation } from '../../core/records/conversation';
 import { stopRingOf } from '../social/rings/ring';
 import { markGone } from '../social/undelivered';
-import { chatKeys, chatOf, dropActivity, dropChat } from '../store/chat-state';
+import { chatKeys, chatOf, dropActivity, dropChat, isBusy } from '../store/chat-state';
 import { convos, dropSetAside } from '../store/records';
 import { noteCleared } from './arrivals';
 import { phoneHold } from './phones';
@@ -22,17 +22,22 @@ function cancelExchange(key: string): boolean {
 }
 
 /** A block, too, can come with a backup. */
-const isUnchanged = ({ msgs, block }: Conversation, loaded: Conversation): boolean =>
+const hasSameTexts = ({ msgs, block }: Conversation, loaded: Conversation): boolean =>
   !block === !loaded.block &&
   msgs.length === loaded.msgs.length &&
   msgs.every(({ id }, place) => id === loaded.msgs[place]?.id);
 
+const isSame = (conv: Conversation, loaded: Conversation): boolean =>
+  JSON.stringify(conv) === JSON.stringify(loaded);
+
 /**
  * Puts the record that the newest answer writes to, and after it what it has set off, back into its place. False
- * when the load has changed the chat.
+ * when the load has changed the chat. An answer on its way goes on changing its texts; in a chat at rest, whatever
+ * differs was restored.
  */
 function keepAnswering(key: string): boolean {
   const [{ claim }, loaded] = [chatOf(key), convos()[key]];
+  const isUnchanged = isBusy(key) ? hasSameTexts : isSame;
   if (!claim || !loaded || !isUnchanged(claim.conv, loaded)) return false;
   convos()[key] = claim.conv;
   return true;

@@ -152,6 +152,16 @@ describe('a household switch', () => {
     await pass(60_000);
     expect([page.lines(), page.state().typing]).toEqual([['Felix: hello'], undefined]);
   });
+
+  it('is told from a restore of the same texts, which brings their tapbacks back', async () => {
+    const page = await startTexting();
+    await exchange(page, 'coming?');
+    const backup = page.sandbox.savedState();
+    page.threads.react(FELIX, page.conv().msgs[1]?.id ?? '', 'love');
+    page.sandbox.restore(backup);
+    await pass(1000);
+    expect(page.conv().msgs[1]?.rx).toBeUndefined();
+  });
 });
 
 it('an action note is told once, although a block stopped the request that held it', async () => {
