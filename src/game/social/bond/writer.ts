@@ -43,10 +43,10 @@ function totalsToday(key: string): BondChange {
 const between = (owner: string, target: string) => ({ owner_id: Number(owner), target_id: Number(target) });
 
 /** A household switch drops every question on its way, but these two stay who they are: it is asked again. */
-async function lasting<T>({ inSameLoad }: BondWrite, ask: () => Promise<T | null>): Promise<T | null> {
+async function lasting<T>(write: BondWrite, ask: () => Promise<T | null>): Promise<T | null> {
   const askedUnder = saveState();
   const answer = await ask();
-  return answer === null && saveState() !== askedUnder && inSameLoad() ? ask() : answer;
+  return answer === null && saveState() !== askedUnder && write.inSameLoad() ? lasting(write, ask) : answer;
 }
 
 async function readSide(
