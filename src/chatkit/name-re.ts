@@ -3,6 +3,8 @@ import { literal, pattern } from './pattern';
 
 /** Chinese and Japanese set no blanks between words, so any word may stand beside a name. */
 const UNSPACED = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]$/u;
+/** A katakana word ends where the script changes: "サラダ" is a salad and no Sara. */
+const KATAKANA = /[\p{Script=Katakana}ー]/u;
 const HANGUL = /\p{Script=Hangul}$/u;
 
 const END = pattern('u')`(?!${LETTER})`;
@@ -20,6 +22,7 @@ const spelled = (name: string): string => literal(name).replace(/[iıİ]/gi, '[i
 
 function written(name: string): RegExp {
   const orders = isEastAsian(name) ? [name, name.split(' ').reverse().join('')] : [name];
+  if (KATAKANA.test(name)) return pattern('u')`(?<!${KATAKANA})${orders.map(spelled)}(?!${KATAKANA})`;
   if (UNSPACED.test(name)) return pattern('u')`${orders.map(spelled)}`;
   return pattern('u')`(?<!${LETTER})${orders.map(spelled)}${HANGUL.test(name) ? KOREAN_END : END}`;
 }

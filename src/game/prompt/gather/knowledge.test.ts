@@ -26,6 +26,8 @@ it.each([
   ['지우 박', '지우개 좀 빌려줘', false],
   ['美咲 田中', '美咲に会った', true],
   ['美咲 田中', '昨日美咲が泣いてた', true],
+  ['サラ 田中', '昨日サラが泣いてた', true],
+  ['サラ 田中', '昨日サラダを食べた', false],
 ])('%s in "%s": %s', (name, text, found) => {
   expect(skNameRe(name)?.test(text)).toBe(found);
 });
