@@ -15,7 +15,7 @@ let underWay: { connection: string; end(): void } | null = null;
  * keeps nobody from testing another connection: that test takes the place of the one before.
  */
 export async function runTest(cfg: Settings, say: Say, buttonWords: HTMLElement): Promise<void> {
-  const connection = JSON.stringify([cfg.url, cfg.key, cfg.model]);
+  const connection = JSON.stringify(cfg);
   if (underWay?.connection === connection) return;
   underWay?.end();
   const test = {
