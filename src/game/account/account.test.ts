@@ -439,6 +439,14 @@ describe('a deletion', () => {
     await until(() => chats() === 0, 31_000);
   });
 
+  it('goes on saying why the service took no request', async () => {
+    const { maker } = await open('mydata', LINKED);
+    maker.next('/privacy/delete-request', { status: 429 });
+    for (const control of ['#pr-request', '#pr-a', '#pr-send', '#cf-yes']) await tap(control);
+    await pass(65_000);
+    expect(read('#pr-note')).toEqual(['Too many tries. Wait a minute.']);
+  });
+
   it('clears no chats for a request made elsewhere, weeks after the one from here was lost', async () => {
     const { maker, globals } = await open('mydata', LINKED);
     maker.next('/privacy/delete-request', { hangUp: true });

@@ -30,6 +30,8 @@ const state = {
   note: { words: '', look: 'bad' as Look },
   /** The note says why the service could not be asked. It holds until the next answer. */
   saysWhyNot: false,
+  /** The note says why a request was not sent. It holds until the service tells of one that came in all the same. */
+  saysNotSent: false,
   busy: false,
   /** The warning about backups is given only once, so it is kept until the player has seen it. */
   kept: '',
@@ -42,7 +44,7 @@ const state = {
 export const privacy: Readonly<typeof state> = state;
 
 export function privSay(words: string, look: Look = 'bad'): void {
-  Object.assign(state, { note: { words, look }, saysWhyNot: false });
+  Object.assign(state, { note: { words, look }, saysWhyNot: false, saysNotSent: false });
   drawLinkRows();
 }
 
@@ -50,7 +52,7 @@ export function privSay(words: string, look: Look = 'bad'): void {
 export function dropPrivacy(): void {
   const known = !patLinked() && state.known?.status === 'deleted' ? state.known : null;
   const note = { words: state.kept, look: 'bad' };
-  Object.assign(state, { known, keys: state.keys + 1, note, saysWhyNot: false });
+  Object.assign(state, { known, keys: state.keys + 1, note, saysWhyNot: false, saysNotSent: false });
 }
 
 function firstSeen(key: string): number {
@@ -78,10 +80,12 @@ export function privLeave(): void {
 }
 
 function takeStatus({ body, forgot }: PrivacyAnswer, quiet: boolean): void {
+  const before = state.known?.status;
   const noNews = patLinked() ? { error: '', status: 'none' } : null;
   state.known = privStale(body, Date.now(), firstSeen) ? noNews : body;
   if (forgot) gameReport.forgotKey();
-  if (!quiet || state.saysWhyNot) privSay(state.kept);
+  const cameIn = state.saysNotSent && state.known?.status !== before;
+  if (!quiet || state.saysWhyNot || cameIn) privSay(state.kept);
 }
 
 /** What became of the chats on the PC. The game answers this even when it has no key left to ask the service with. */
@@ -148,7 +152,8 @@ export async function sendRequest(args: PrivacyArgs): Promise<boolean> {
   Object.assign(state, { kept: '', keptSeen: false });
   const answer = await whileBusy('Sending...', 'request', args);
   if (!isAccepted(answer)) {
-    sayWhyNot(answer);
+    privSay(whyNot(answer));
+    state.saysNotSent = true;
     return false;
   }
   privSay('Request sent.', 'good');
