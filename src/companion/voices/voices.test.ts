@@ -166,12 +166,14 @@ it.each(['First', ''])(
     const { vault } = await start('voiceprov');
     await tap('#vp-own');
     await save({ url: 'https://tts.example', key: 'sk-first', voice: 'ash', name });
+    expect(shown('#vp-presets .set-row')).toHaveLength(name ? 1 : 0);
     await choose('#vp-provider', 'ElevenLabs');
     await save({ key: 'xi-second', voice: 'v1' });
-    await tap('#vp-presets .set-row', 'ElevenLabs');
-    await tap('#pk-list .set-row', name || 'tts.example');
+    await tap('#vp-presets .set-row', name || 'tts.example');
     await pass(300);
     expect([vault.get('tts'), read('#vp-presets .set-sub')]).toEqual(['sk-first', ['tts.example · ash']]);
+    await choose('#vp-presets .set-row', 'ElevenLabs');
+    expect([vault.get('tts'), read('#vp-presets .set-sub')]).toEqual(['xi-second', ['ElevenLabs · v1']]);
   },
 );
 

@@ -23,7 +23,16 @@ import { styleOn } from '../../speech/speaking/style';
 import { voiceState } from '../../speech/state';
 import { refreshStyle } from '../own/lists';
 import { changeService, hostWords, NEEDS_APP, providerName, voiceHint } from '../own/service';
-import { clearSlot, copyKey, presetInUse, type VoicePreset, vpDelete, vpList, vpUse } from './presets';
+import {
+  clearSlot,
+  copyKey,
+  keepUnnamed,
+  presetInUse,
+  type VoicePreset,
+  vpDelete,
+  vpList,
+  vpUse,
+} from './presets';
 
 const KEY_SAVED = 'Saved (type to replace)';
 const OPENAI_KEY = 'sk-...';
@@ -73,7 +82,8 @@ export function inTurn<Result>(change: () => Promise<Result>): Promise<Result> {
 /** Puts another speaking service in place of the stored one, with the key of that preset or with none. */
 export const changeTo = (store: () => void, preset?: VoicePreset): Promise<void> =>
   inTurn(async () => {
-    // First, so that the key is never there for another service's address.
+    await keepUnnamed();
+    // Before the address changes, so that the key is never there for another service's.
     await clearSlot('tts');
     store();
     // What was typed, a key above all, was for the service before.

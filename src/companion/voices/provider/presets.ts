@@ -52,16 +52,8 @@ export function vpDelete({ id }: VoicePreset): void {
   void clearSlot(id);
 }
 
-/** Keeps the stored service under that name, without one as the preset in use, and else under its host's. */
-export async function keepPreset(typedName: string): Promise<void> {
-  const all = vpList();
-  const known = typedName
-    ? all.find(({ name }) => name.toLowerCase() === typedName.toLowerCase())
-    : presetInUse();
-  // The next service would take the place of one without a name, and its key with it.
-  const name = typedName || known?.name || (keys.tts && uniqueName(hostWords(), all));
-  if (!name || !serviceNamed()) return;
-  const kept = { id: known?.id ?? vpNewId(), name, ...settingsOf(ownService()) };
+async function keepAs(name: string, known?: VoicePreset): Promise<void> {
+  const [all, kept] = [vpList(), { id: known?.id ?? vpNewId(), name, ...settingsOf(ownService()) }];
   device.setJson(
     LIST_KEY,
     known ? all.map((preset) => (preset.id === kept.id ? kept : preset)) : [...all, kept],
@@ -69,4 +61,18 @@ export async function keepPreset(typedName: string): Promise<void> {
   device.set(IN_USE_KEY, kept.id);
   if (known && serviceId(known) !== serviceId(kept)) await clearSlot(kept.id);
   await copyKey('tts', kept.id);
+}
+
+/** Keeps the stored service under that name, or without one as the preset in use. */
+export async function keepPreset(typedName: string): Promise<void> {
+  const known = typedName
+    ? vpList().find(({ name }) => name.toLowerCase() === typedName.toLowerCase())
+    : presetInUse();
+  const name = typedName || known?.name;
+  if (name && serviceNamed()) await keepAs(name, known);
+}
+
+/** Before another service takes its place, and its key with it, one that has no name is kept under its host's. */
+export async function keepUnnamed(): Promise<void> {
+  if (!presetInUse() && serviceNamed() && keys.tts) await keepAs(uniqueName(hostWords(), vpList()));
 }
