@@ -43,7 +43,11 @@ async function pass(): Promise<boolean> {
   const refused: Entry[] = [];
   // What comes behind it for the same Zoi stays behind it, should the game be back with them by now.
   const isHeldUp = ({ origin }: Entry) => refused.some((entry) => sameZoi(entry.origin, origin));
-  const mustWait = (entry: Entry) => isOnUnsent(entry) || isAhead(entry, minuteNow());
+  // Until the game's day is known, one text that waits for it keeps all others of its Zoi in line.
+  const isInLine = ({ origin }: Entry) =>
+    minuteNow() === null &&
+    outbox.entries.some((entry) => sameZoi(entry.origin, origin) && isAhead(entry, null));
+  const mustWait = (entry: Entry) => isOnUnsent(entry) || isAhead(entry, minuteNow()) || isInLine(entry);
   const mayGo = (entry: Entry) => isReady(entry, originNow()) && !isHeldUp(entry) && !mustWait(entry);
   const next = () => outbox.entries.find(mayGo);
   let anyGone = false;

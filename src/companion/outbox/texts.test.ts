@@ -221,6 +221,22 @@ it('keeps a text, with its tapback, for the newest copy of the save while an old
   expect(game.ops(/send|react/)).toEqual(['threads.send', 'threads.send', 'threads.react']);
 });
 
+it('keeps the order of texts while the game does not know its day yet', async () => {
+  const { game, door } = await startCompanion();
+  const { clock } = game.state.session;
+  game.setOpen(false);
+  door.threads.send(SORA, 'first');
+  await pass(100);
+  game.state.session.clock = { ...clock, dayNum: null };
+  game.setOpen(true);
+  await pass(200);
+  door.threads.send(SORA, 'second');
+  await pass(200);
+  game.session({ clock });
+  await pass(200);
+  expect(game.sent('threads.send').map(({ text }) => text)).toEqual(['first', 'second']);
+});
+
 it('sends no text into an older copy whose own clock waits for the lock screen', async () => {
   const { game, door } = await startCompanion();
   game.setOpen(false);
