@@ -65,11 +65,11 @@ function backUp(slot: Entry['slot']): number {
   return bytes;
 }
 
-/** The last backup from before the loaded copy's time, if there is one. */
+/** The backup that is nearest to the loaded copy in game time. */
 function lostData(): Entry | undefined {
   if (kept().hcBackedUp) return undefined;
-  const backups = ownBackups();
-  return backups.find((entry) => !isAhead(entry)) ?? backups[0];
+  const awayBy = ({ minute = 0 }: Entry) => Math.abs(minute - town().minute);
+  return ownBackups().sort((one, other) => awayBy(one) - awayBy(other))[0];
 }
 
 /** An emptied save never takes the place of the copy that would mend it. */

@@ -39,10 +39,12 @@ describe('the look for a backup', () => {
     expect(screen()).toBe('backup');
   });
 
-  it('leaves it to the player when the backup is from later than the loaded copy', async () => {
+  it('leaves it to the player when the last backup is from later than the loaded copy', async () => {
     const host = await startHost({ settings: { tourSeen: true } });
     await host.globals.HalcyraBackup.backupSave?.('manual');
-    host.sandbox.jumpClock(-1440);
+    host.sandbox.jumpClock(WEEK);
+    await pass(BACKED_UP_MS);
+    host.sandbox.jumpClock(-60);
     host.sandbox.loseChats();
     await pass(1000);
     expect(host.sandbox.savedState().convos ?? {}).toEqual({});
