@@ -4,7 +4,8 @@ import { type HostName, supply, want } from './wiring';
 
 /**
  * A moment at which many modules have something to do. The order of the steps stands here; each module registers
- * its own with `on`. Its `home` runs them all; of the game's, the phone app runs those named in `onThePhone`.
+ * its own with `on`. Its `home` runs them all; of the game's, the phone app runs those named in `onThePhone`, and
+ * alone those in `phoneOnly`.
  */
 export function moment<Detail = void>(title: string, logSource: string, home: HostName = 'game') {
   return <const Name extends string>(

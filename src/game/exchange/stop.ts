@@ -27,18 +27,17 @@ const hasSameTexts = ({ msgs, block }: Conversation, loaded: Conversation): bool
   msgs.length === loaded.msgs.length &&
   msgs.every(({ id }, place) => id === loaded.msgs[place]?.id);
 
-const isSame = (conv: Conversation, loaded: Conversation): boolean =>
-  JSON.stringify(conv) === JSON.stringify(loaded);
+/** A restored chat can differ in a tapback only, but an answer on its way goes on changing what its texts carry. */
+const isUnchanged = (key: string, conv: Conversation, loaded: Conversation): boolean =>
+  JSON.stringify(conv) === JSON.stringify(loaded) || (isBusy(key) && hasSameTexts(conv, loaded));
 
 /**
  * Puts the record that the newest answer writes to, and after it what it has set off, back into its place. False
- * when the load has changed the chat. An answer on its way goes on changing its texts; in a chat at rest, whatever
- * differs was restored.
+ * when the load has changed the chat.
  */
 function keepAnswering(key: string): boolean {
   const [{ claim }, loaded] = [chatOf(key), convos()[key]];
-  const isUnchanged = isBusy(key) ? hasSameTexts : isSame;
-  if (!claim || !loaded || !isUnchanged(claim.conv, loaded)) return false;
+  if (!claim || !loaded || !isUnchanged(key, claim.conv, loaded)) return false;
   convos()[key] = claim.conv;
   return true;
 }

@@ -144,6 +144,16 @@ describe('a household switch', () => {
     ]);
   });
 
+  it('breaks off no Try again', async () => {
+    const page = await startTexting();
+    await exchange(page, 'coming?');
+    page.ai.next(says('on my way'));
+    page.threads.reroll(FELIX);
+    page.sandbox.switchHousehold(CAST.bestFriend);
+    await page.settle();
+    expect(page.savedLines()).toEqual(['Mina: coming? (read)', 'Felix: on my way']);
+  });
+
   it('is told from a restore of other texts, which ends the answer', async () => {
     const page = await startTexting();
     page.threads.send(FELIX, 'coming?');
