@@ -177,6 +177,16 @@ it.each(['First', ''])(
   },
 );
 
+it('does not bring a deleted provider back when another is chosen', async () => {
+  const { vault } = await start('voiceprov');
+  await tap('#vp-own');
+  await save({ url: 'https://tts.example', key: 'sk-first', voice: 'ash', name: 'First' });
+  await tap('#vp-presets .set-row button');
+  await tap('#cf-yes');
+  await choose('#vp-provider', 'ElevenLabs');
+  expect([shown('#vp-presets .set-row').length, ...vault.keys()]).toEqual([0, '']);
+});
+
 it('takes a key to no other host, and removes one for good', async () => {
   const { vault, asked } = await start('voiceprov');
   await tap('#vp-own');

@@ -42,9 +42,8 @@ export function vpUse(preset: VoicePreset): void {
 /** The service that is set up next is another one, and must not be saved over it. */
 export const leavePreset = (): boolean => device.set(IN_USE_KEY, '');
 
-/** The service that it set up stays. */
+/** The service that it set up stays, with its id, which tells that the player wants it kept no longer. */
 export function vpDelete({ id }: VoicePreset): void {
-  if (presetInUse()?.id === id) leavePreset();
   device.setJson(
     LIST_KEY,
     vpList().filter((preset) => preset.id !== id),
@@ -69,10 +68,11 @@ export async function keepPreset(typedName: string): Promise<void> {
     ? vpList().find(({ name }) => name.toLowerCase() === typedName.toLowerCase())
     : presetInUse();
   const name = typedName || known?.name;
-  if (name && serviceNamed()) await keepAs(name, known);
+  if (!name) leavePreset();
+  else if (serviceNamed()) await keepAs(name, known);
 }
 
 /** Before another service takes its place, and its key with it, one that has no name is kept under its host's. */
 export async function keepUnnamed(): Promise<void> {
-  if (!presetInUse() && serviceNamed() && keys.tts) await keepAs(uniqueName(hostWords(), vpList()));
+  if (!device.get(IN_USE_KEY) && serviceNamed() && keys.tts) await keepAs(uniqueName(hostWords(), vpList()));
 }
