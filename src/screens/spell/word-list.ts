@@ -1,4 +1,5 @@
 import { sleep } from '../../core/async';
+import { errorText } from '../../core/basics/text';
 import { log } from '../../core/log';
 import { publish, services } from '../../core/services';
 
@@ -53,6 +54,6 @@ export async function loadWords(): Promise<void> {
     }
     list.awaited = false;
   } catch (error) {
-    log.warn('spell', 'the word list did not load', error);
+    log.warn('spell', 'the word list did not load', errorText(error));
   }
 }
