@@ -2,12 +2,12 @@ import { gameWasAway } from '../link';
 import { samePhone } from '../replica/compare';
 import { replica } from '../replica/record';
 import type { Applying } from '../replica/steps';
-import { askAgain, minuteNow, originNow, redraw, zoiChanged } from './ask';
+import { askAgain, originNow, redraw, zoiChanged } from './ask';
 import { settle } from './bubbles';
 import { notDone } from './not-done';
 import { withKnownWords } from './old-edits';
-import { dequeue, outbox, relink, storeOutbox } from './queue';
-import { type Entry, isAhead, isReady, isText, isUnsaid, sameZoi, turnsStrict } from './rules';
+import { dequeue, isEarly, isInLine, outbox, relink, storeOutbox } from './queue';
+import { type Entry, isReady, isText, isUnsaid, sameZoi, turnsStrict } from './rules';
 import { isOnUnsent } from './unsent';
 import { keptChangeWords, timedOut } from './words';
 
@@ -43,11 +43,7 @@ async function pass(): Promise<boolean> {
   const refused: Entry[] = [];
   // What comes behind it for the same Zoi stays behind it, should the game be back with them by now.
   const isHeldUp = ({ origin }: Entry) => refused.some((entry) => sameZoi(entry.origin, origin));
-  // Until the game's day is known, one text that waits for it keeps all others of its Zoi in line.
-  const isInLine = ({ origin }: Entry) =>
-    minuteNow() === null &&
-    outbox.entries.some((entry) => sameZoi(entry.origin, origin) && isAhead(entry, null));
-  const mustWait = (entry: Entry) => isOnUnsent(entry) || isAhead(entry, minuteNow()) || isInLine(entry);
+  const mustWait = (entry: Entry) => isOnUnsent(entry) || isEarly(entry) || isInLine(entry);
   const mayGo = (entry: Entry) => isReady(entry, originNow()) && !isHeldUp(entry) && !mustWait(entry);
   const next = () => outbox.entries.find(mayGo);
   let anyGone = false;

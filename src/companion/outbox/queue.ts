@@ -1,4 +1,5 @@
 import { guarded } from '../../core/async';
+import { msSince } from '../../core/basics/numbers';
 import { isRecord } from '../../core/basics/text';
 import { device } from '../../core/host-env';
 import { link } from '../link';
@@ -22,6 +23,8 @@ import { givenUpWords, leftOverWords } from './words';
 
 const OUTBOX_KEY = 'hc_outbox';
 const STORE_AGES_MS = 600_000;
+/** A game that has not named its day by then never does, and nothing waits for it any longer. */
+const DAY_WITHIN_MS = 60_000;
 /** A save counts as the one being played once it has been open this long, and for this many snapshots. */
 const SETTLED = { ms: 60_000, snapshots: 3 };
 
@@ -38,6 +41,8 @@ const noted = {
   /** The last Zoi that a snapshot named: at the game's main menu nobody is played. */
   played: null as Origin | null,
   openSave: { save: '', since: 0, snapshots: 0 },
+  /** Since when the open save has had no day; zero while it has one. */
+  dayless: 0,
   toldCounts: '',
 };
 const countListeners: ((count: number) => void)[] = [];
@@ -47,9 +52,19 @@ const countedTexts = (): Entry[] =>
 
 export const waitingCount = (): number => countedTexts().length;
 
+/** The minute that what waits is held against; null while nobody knows yet whether an older copy was loaded. */
+const minuteThere = (): number | null =>
+  minuteNow() ?? (noted.dayless && msSince(noted.dayless) >= DAY_WITHIN_MS ? Infinity : null);
+
+export const isEarly = (entry: Entry): boolean => isAhead(entry, minuteThere());
+
+/** Until the game's day is known, one text that waits for it keeps all others of its Zoi in line. */
+export const isInLine = ({ origin }: Entry): boolean =>
+  minuteThere() === null && outbox.entries.some((entry) => sameZoi(entry.origin, origin) && isEarly(entry));
+
 /** Those that an open game doesn't get either, for it shows another Zoi, another save or an older copy of theirs. */
 export const waitingElsewhere = (): number =>
-  countedTexts().filter((entry) => !isReady(entry, originNow()) || isAhead(entry, minuteNow())).length;
+  countedTexts().filter((entry) => !isReady(entry, originNow()) || isEarly(entry)).length;
 
 const counts = (): string => `${waitingCount()} ${waitingElsewhere()}`;
 
@@ -137,6 +152,7 @@ export function loadOutbox(): void {
 function noteOpenSave(now: number): void {
   const { saveId = '' } = replica.session;
   noted.played = originNow() ?? noted.played;
+  noted.dayless = originNow() && minuteNow() === null ? noted.dayless || now : 0;
   const save = link.status().game ? saveId : '';
   if (save === noted.openSave.save) noted.openSave.snapshots++;
   else noted.openSave = { save, since: now, snapshots: 0 };

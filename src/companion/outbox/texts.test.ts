@@ -237,6 +237,23 @@ it('keeps the order of texts while the game does not know its day yet', async ()
   expect(game.sent('threads.send').map(({ text }) => text)).toEqual(['first', 'second']);
 });
 
+it('waits no longer than a minute for a day that the game never names', async () => {
+  const { game, door } = await startCompanion();
+  game.setOpen(false);
+  door.threads.send(SORA, 'See you at seven');
+  await pass(100);
+  game.state.session.clock = { ...game.state.session.clock, dayNum: null };
+  game.setOpen(true);
+  await pass(50_000);
+  game.push();
+  await pass(100);
+  expect(game.ops(/send/)).toEqual([]);
+  await pass(10_000);
+  game.push();
+  await pass(100);
+  expect(game.ops(/send/)).toEqual(['threads.send']);
+});
+
 it('sends no text into an older copy whose own clock waits for the lock screen', async () => {
   const { game, door } = await startCompanion();
   game.setOpen(false);
