@@ -4,6 +4,7 @@ import {
   chatOf,
   fill,
   JUN,
+  MINA,
   pass,
   read,
   SORA,
@@ -58,6 +59,19 @@ it('writes nothing into the next save while the lock has yet to cover the last o
   expect(screen()).toBe('memperson');
   await pass(1000);
   expect([screen(), game.ops(/^memory/)]).toEqual(['hub', []]);
+});
+
+it('keeps what is added under the rising lock of a swap for the Zoi who still shows', async () => {
+  const game = await atSorasMemory();
+  game.session({ ownerId: JUN, ownerName: 'Jun Park' });
+  await pass(50);
+  await fill('#mp-new', 'Likes tea');
+  shown('#mp-add')[0]?.click();
+  await pass(1000);
+  expect([screen(), game.sent('memory.addItem')]).toMatchObject([
+    'hub',
+    [{ text: 'Likes tea', context: { ownerId: MINA } }],
+  ]);
 });
 
 it('chooses no voice for the next Zoi while the lock has yet to cover the last one', async () => {

@@ -88,23 +88,28 @@ export const memory: MemoryBrain = {
     tell(op, args);
   },
 
-  saveContact(_owner, id, by) {
-    replica.memory.savedContacts = [...new Set([...replica.memory.savedContacts, String(id)])];
-    person(id).savedBy = by || 'player';
-    tell('memory.saveContact', { id: String(id), by });
+  saveContact(owner, id, by) {
+    if (asOwner(owner)) {
+      replica.memory.savedContacts = [...new Set([...replica.memory.savedContacts, String(id)])];
+      person(id).savedBy = by || 'player';
+    }
+    tell('memory.saveContact', { id: String(id), by }, owner);
     return true;
   },
 
-  removeContact(_owner, id) {
-    replica.memory.savedContacts = replica.memory.savedContacts.filter((saved) => saved !== String(id));
-    tell('memory.removeContact', { id: String(id) });
+  removeContact(owner, id) {
+    const { savedContacts } = replica.memory;
+    if (asOwner(owner)) replica.memory.savedContacts = savedContacts.filter((saved) => saved !== String(id));
+    tell('memory.removeContact', { id: String(id) }, owner);
   },
 
-  addItem(_owner, about, text, opts) {
-    const { items } = openMemory(about);
-    if (items.some(({ t }) => t.toLowerCase() === text.toLowerCase())) return;
-    items.push({ t: text, pinned: Boolean(opts?.pinned), day: opts?.day });
-    tell('memory.addItem', { about: String(about), text, opts });
+  addItem(owner, about, text, opts) {
+    if (asOwner(owner)) {
+      const { items } = openMemory(about);
+      if (items.some(({ t }) => t.toLowerCase() === text.toLowerCase())) return;
+      items.push({ t: text, pinned: Boolean(opts?.pinned), day: opts?.day });
+    }
+    tell('memory.addItem', { about: String(about), text, opts }, owner);
   },
 
   forget,
