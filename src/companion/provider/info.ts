@@ -25,6 +25,9 @@ export const optionsOf = (kind: ProviderOption['kind']): ProviderOption[] =>
 
 export const serviceOption = (): ProviderOption | undefined => optionsOf('cloud')[0];
 export const customOption = (): ProviderOption | undefined => optionsOf('custom')[0];
+/** Whichever writes the replies: the service, the custom provider or a preset. */
+export const optionInUse = (): ProviderOption | undefined =>
+  providers.info?.options.find(({ active }) => active);
 export const activePreset = (): ProviderOption | undefined =>
   optionsOf('preset').find(({ active }) => active);
 /** The own provider as it is saved. A preset that was just chosen is known before the game has been asked again. */
@@ -59,7 +62,7 @@ export function forgetInfo(): void {
 
 /** The provider in use, named as the game's own Settings name it. Null when the game does not say. */
 export async function providerInUse(): Promise<string | null> {
-  const inUse = (await readInfo())?.options.find(({ active }) => active);
+  const inUse = (await readInfo()) && optionInUse();
   if (!inUse) return null;
   return inUse.kind === 'cloud' ? inUse.name : inUse.host || 'Not set up';
 }

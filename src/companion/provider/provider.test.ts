@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { failWith, fill, pass, read, screen, shown, startCompanion, tap } from '../../../tests/support/node';
 import { keyTag } from '../../ai/providers/cloud';
+import { sleep } from '../../core/async';
 import type { ProviderOption } from '../../core/records/provider-info';
 
 const KEY = 'sk-service-secret';
@@ -81,6 +82,55 @@ it('gives the service back once the game is there again, when it went away durin
   game.setOpen(true);
   await pass(5000);
   expect(game.sent('provider.use').map(({ id }) => id)).toEqual(['own', 'cloud']);
+});
+
+it('leaves an own provider in use that was set up in the game during the look', async () => {
+  const { game, info } = await start('cloud');
+  await tap('#pv-own');
+  await pass(2000);
+  for (const option of info.options) if (option.id === 'own') option.host = 'home.test';
+  await tap('.back-btn');
+  await pass(1000);
+  expect(game.sent('provider.use').map(({ id }) => id)).toEqual(['own']);
+});
+
+it.each<[string, string, object]>([
+  [
+    '#pv-test',
+    'Now using B.',
+    { 'provider.test': () => sleep(3000).then(() => ({ ok: false, why: 'No.' })) },
+  ],
+  [
+    '#pv-load',
+    'Now using B.',
+    { 'provider.models': () => sleep(3000).then(() => ({ ok: true, models: ['a-1', 'a-2'] })) },
+  ],
+])(
+  '%s is about the provider shown, and says nothing once another is in use',
+  async (button, words, answers) => {
+    const { game } = await start('A', 'A', 'B');
+    game.answer(answers);
+    shown(button)[0]?.click();
+    await pass(500);
+    expect(game.ops(/test|models/)).toHaveLength(1);
+    await tap('#pv-presets .set-row');
+    await tap('#picker .set-row', 'B');
+    await pass(5000);
+    expect([note(), shown('#picker'), read(button)]).toEqual([
+      words,
+      [],
+      [expect.not.stringContaining('...')],
+    ]);
+  },
+);
+
+it('tries what is typed on the preset that it shows, whatever the game uses by now', async () => {
+  const { game } = await start('A', 'A');
+  await fill('#pv-key', 'sk-for-a');
+  await tap('#pv-test');
+  await tap('#pv-load');
+  const typed = { id: 'A', url: '', key: 'sk-for-a' };
+  expect([...game.sent('provider.test'), ...game.sent('provider.models')]).toMatchObject([typed, typed]);
 });
 
 it("names the game's provider of the moment under Troubleshooting", async () => {

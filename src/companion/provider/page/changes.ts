@@ -5,7 +5,7 @@ import type { ProviderOption } from '../../../core/records/provider-info';
 import { savedPresetWords } from '../../../screens/provider/words';
 import { link } from '../../link';
 import type { Outcome } from '../../link/protocol/op';
-import { activePreset, customOption, ownOption, providers, serviceOption } from '../info';
+import { activePreset, customOption, ownOption, providers, readInfo, serviceOption } from '../info';
 import { boxOf, discard, formAsSent, formSaved, formTexts, say, timeoutAsSent } from './form';
 import { load } from './load';
 
@@ -26,11 +26,12 @@ const change = {
 export async function reach<Answer>(
   request: Promise<Answer>,
   words = UNREACHED,
+  wanted = () => true,
 ): Promise<Partial<Answer> | null> {
   try {
     return (await request) ?? {};
   } catch {
-    say(words, 'bad');
+    if (wanted()) say(words, 'bad');
     return null;
   }
 }
@@ -67,10 +68,11 @@ export async function use({ id, kind, name }: ProviderOption): Promise<void> {
 
 /**
  * The player leaves the page. After a mere look at the own provider, which has no address, the service writes on; a
- * game that is away hears of it once it is back.
+ * game that is away hears of it once it is back. It is asked first, because the address may have been typed there.
  */
-export function leaveChoice(): void {
-  if (change.busy || !change.leftService || !providers.info) return;
+export async function leaveChoice(): Promise<void> {
+  if (change.busy || !change.leftService || !(await readInfo())) return;
+  if (change.busy || route.screen === 'provider') return;
   const [own, service] = [customOption(), serviceOption()];
   if (service && own?.active && !own.host) void use(service);
   else change.leftService = false;
@@ -78,7 +80,7 @@ export function leaveChoice(): void {
 
 /** The game has answered. The player may have left the page before. */
 export function settleChoice(): void {
-  if (route.screen !== 'provider') leaveChoice();
+  if (route.screen !== 'provider') void leaveChoice();
 }
 
 /** The game's answer when it has saved; else null, with the reason in the note. */

@@ -30,6 +30,11 @@ export function emptyBoxes(...ids: string[]): void {
 export const say = (words: string, look?: 'good' | 'bad' | 'busy'): void =>
   setStatus($('pv-note'), words, look);
 
+/** Takes these words back, unless newer ones have replaced them. */
+export function unsay(words: string): void {
+  if ($('pv-note').textContent === words) say('');
+}
+
 const typed = (): Typed => ({ url: boxOf('pv-url').value, picked: form.picked, saved: ownOption() });
 
 /** What an empty address box and an empty key box stand for. */

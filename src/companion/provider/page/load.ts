@@ -1,9 +1,8 @@
 import { route } from '../../../chrome/screens';
-import { $ } from '../../../core/basics/dom';
 import { drawLinkRows } from '../../../screens/account/state/redraw';
 import { providers, readInfo } from '../info';
 import { syncVoiceKey } from '../key/vault';
-import { say } from './form';
+import { say, unsay } from './form';
 import { refreshUsage } from './usage-card';
 
 const GAME_AWAY = 'Open the game on your PC to see and change providers.';
@@ -15,7 +14,7 @@ export async function load(): Promise<void> {
     drawLinkRows();
     return say(GAME_AWAY);
   }
-  if ($('pv-note').textContent === GAME_AWAY) say('');
+  unsay(GAME_AWAY);
   void syncVoiceKey().then(() => (route.screen === 'provider' ? refreshUsage() : undefined));
 }
 

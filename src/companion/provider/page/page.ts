@@ -9,7 +9,15 @@ import { QB, SHIPPING } from '../../../core/build';
 import type { ProviderOption } from '../../../core/records/provider-info';
 import { askBeforeLeaving } from '../../../screens/provider/leave';
 import { drawPresetCard, type ShownPreset } from '../../../screens/provider/preset-card';
-import { customOption, optionsOf, providers, qbGame, serviceOption } from '../info';
+import {
+  activePreset,
+  customOption,
+  optionInUse,
+  optionsOf,
+  providers,
+  qbGame,
+  serviceOption,
+} from '../info';
 import { deletePreset, leaveChoice, savePreset, setServiceModel, use } from './changes';
 import { drawDeveloperCard, wireDeveloperCard } from './developer-card';
 import { dirty, discard, drawTimeoutRow, fillForm, formAsSent, openKinds } from './form';
@@ -51,7 +59,7 @@ function draw(): void {
   drawSubLines(providers.info ? qbGame() : QB);
   $('pv-player').classList.toggle('hc-qb', qbGame());
   setText($('pv-cloud-model'), modelTitle(serviceOption()?.model ?? ''));
-  setText($('set-provider-value'), providers.info?.options.find(({ active }) => active)?.name ?? '');
+  setText($('set-provider-value'), optionInUse()?.name ?? '');
   if (!SHIPPING) drawDeveloperCard();
   drawPresetCard($('pv-presets-title'), $('pv-presets'), shownPresets);
   fillForm();
@@ -66,9 +74,10 @@ export function previewProvider(mode?: string | null): void {
 
 const switchTo = (option?: ProviderOption) => option && !option.active && use(option);
 
+/** The preset is named because the game may use another by now, and what is typed here is not for that one. */
 function chooseOwnModel(): void {
   const { url, key, kind } = formAsSent();
-  void choose({ url, key, kind }, pickInto('pv-model'));
+  void choose({ id: activePreset()?.id, url, key, kind }, pickInto('pv-model'));
 }
 
 function wireControls(): void {
@@ -82,7 +91,7 @@ function wireControls(): void {
   $('pv-url').addEventListener('input', drawTimeoutRow);
   onTap($('pv-choose'), chooseOwnModel);
   onTap($('pv-load'), chooseOwnModel);
-  onTap($('pv-test'), (button) => runTest({ id: 'own', ...formAsSent() }, button));
+  onTap($('pv-test'), (button) => runTest({ id: activePreset()?.id ?? 'own', ...formAsSent() }, button));
   onTap($('pv-save'), () => savePreset(false));
   onSingleTap($('pv-save-new'), () => savePreset(true));
 }

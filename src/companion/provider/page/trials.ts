@@ -1,21 +1,31 @@
 /** The model list and the connection test. The game runs both with what was typed, and saves nothing. */
 import { route } from '../../../chrome/screens';
+import { fresh } from '../../../core/async';
 import { setText } from '../../../core/basics/dom';
 import { modelCount, pickModel } from '../../../screens/provider/models';
 import { inSeconds } from '../../../screens/provider/words';
 import { link } from '../../link';
 import type { ArgsOf } from '../../link/protocol/ops';
+import { optionInUse } from '../info';
 import { reach } from './changes';
-import { boxOf, say } from './form';
+import { boxOf, say, unsay } from './form';
+
+const LOADING = 'Loading models...';
+const TESTING = 'Testing...';
 
 let testing = false;
+
+/** Gives a function that is true until another provider is in use, about which the answer says nothing. */
+const sameProvider = () => fresh(() => [optionInUse()?.name]);
 
 export async function choose(
   from: ArgsOf<'provider.models'>,
   onPick: (model: string) => void,
 ): Promise<void> {
-  say('Loading models...', 'busy');
-  const answer = await reach(link.request('provider.models', from));
+  const wanted = sameProvider();
+  say(LOADING, 'busy');
+  const answer = await reach(link.request('provider.models', from), undefined, wanted);
+  if (!wanted()) return unsay(LOADING);
   if (!answer) return;
   const { ok, error, models, current = '' } = answer;
   say(ok ? '' : `${error || 'Could not load the model list.'} You can still type the model name.`, 'bad');
@@ -32,14 +42,17 @@ export const pickInto = (box: string) => (model: string) => {
 export async function runTest(what: ArgsOf<'provider.test'>, button: HTMLElement): Promise<void> {
   if (testing) return;
   testing = true;
-  setText(button, 'Testing...');
-  say('Testing...', 'busy');
+  const wanted = sameProvider();
+  setText(button, TESTING);
+  say(TESTING, 'busy');
   const answer = await reach(
     link.request('provider.test', what),
     'Could not reach the game, or the test took too long. Try again when it is running.',
+    wanted,
   );
   testing = false;
   setText(button, 'Test connection');
+  if (!wanted()) return unsay(TESTING);
   if (answer?.ok)
     say(`Working. It answered in ${inSeconds(answer.ms ?? 0)} s: "${answer.reply ?? ''}"`, 'good');
   else if (answer) say(`Test failed. ${answer.why || 'The test did not go through.'}`, 'bad');
