@@ -369,6 +369,30 @@ describe('the paired phone', () => {
     expect(cfg()).toMatchObject({ key: 'sk-new', presets: [{ name: 'Mine', key: 'sk-new', model: 'new' }] });
   });
 
+  it("leaves the own provider its model when it picks one of the service's, which the game no longer uses", async () => {
+    const presets = [{ name: 'Home', ...HOME }];
+    const { phone, cfg } = await start({ provider: 'own', ...HOME, presets, cloud: { key: 'service-key' } });
+    expect(phone.providerSetModel('nimbla-altavo')).toBe(true);
+    expect(cfg()).toMatchObject({ ...HOME, presets, cloud: { model: 'nimbla-altavo' } });
+  });
+
+  it("does not have the key that was typed on the game's page sent to another provider's address", async () => {
+    const { phone, sent } = await openForm({ provider: 'own', ...HOME });
+    await fill('#set-key', 'sk-for-home');
+    phone.providerSavePreset({ url: 'https://other.test/v1', key: 'sk-other', name: 'Other' });
+    await tap('#ai-test');
+    await until(() => sent.length > 0);
+    expect(sent).toEqual(['other Bearer sk-other']);
+  });
+
+  it('takes no key to the service that was typed for a preset which is gone', async () => {
+    const { phone, sent } = await start({ provider: 'cloud', cloud: { key: 'service-key' }, own: HOME });
+    void phone.providerTest({ id: 'preset:0:Gone', key: 'sk-typed' });
+    void phone.providerModels({ id: 'preset:0:Gone', key: 'sk-typed' });
+    await pass(2000);
+    expect(sent).toEqual(['home Bearer sk-typed', 'home Bearer sk-typed']);
+  });
+
   it('hears at a test that what it typed is no address', async () => {
     const { phone } = await start({ provider: 'own', ...HOME });
     expect(await phone.providerTest({ id: 'own', url: 'localhost:11434' })).toMatchObject({

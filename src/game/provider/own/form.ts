@@ -113,6 +113,9 @@ export function formSaved({ url, key }: Required<Connection>, name: string): voi
 /** Shows a connection under a preset's name, as saved, wherever nothing else has been typed or picked. */
 export function fillForm({ url, key, model, kind, timeoutS }: Connection, name: string): void {
   if (!formChanged()) form.picked = null;
+  // A key that was typed without an address is for the saved one, and must not go to another.
+  const elsewhere = !boxes.isTyped('set-url') && host(boxes.stored('set-url')) !== host(url);
+  if (elsewhere) boxOf('set-key').value = boxes.stored('set-key') ?? '';
   boxes.show({
     'set-url': url,
     'set-key': key,

@@ -1,5 +1,5 @@
 /** The phone's changes. Its boxes start empty, so only what is filled in changes. */
-import { cloudPatch } from '../../../ai/providers/cloud';
+import { cloudPatch, cloudPickable } from '../../../ai/providers/cloud';
 import { host, isCloud } from '../../../ai/providers/providers';
 import { devOn } from '../../../core/build';
 import { door } from '../../../core/door';
@@ -133,7 +133,8 @@ export function providerDelete(id: unknown): boolean {
 export function providerSetModel(name: unknown): boolean {
   const [model, cfg] = [plainText(name, MODEL_MAX), sharedCfg()];
   if (!model) return false;
-  if (isCloud(cfg)) setCloudModel(model);
+  // The phone may still show the service's models after a switch in the game. The own provider has none of them.
+  if (isCloud(cfg) || cloudPickable([model]).length > 0) setCloudModel(model);
   else {
     // The preset in use goes along, so that it stays the one in use.
     const active = activePreset(cfg);

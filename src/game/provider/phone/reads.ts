@@ -73,7 +73,9 @@ export function providerInfo(): ProviderInfo {
 
 /** What was typed on the phone, laid over the saved provider that `id` names, or else over `usual`. */
 function connectionFor(typed: Typed, cfg: Cfg, usual: Connection) {
-  const base = presetNamedBy(typed.id, presetsOf(cfg)) ?? (typed.id === 'own' ? ownProvider(cfg) : usual);
+  // A preset that was deleted meanwhile is no reason to take what was typed for it to the maker's service.
+  const isOwn = typed.id !== '' && typed.id !== 'cloud';
+  const base = presetNamedBy(typed.id, presetsOf(cfg)) ?? (isOwn ? ownProvider(cfg) : usual);
   // A developer may try the service's key at another address, but never the own provider's.
   const developerTry = devOn() && typed.id === 'cloud' && base.key === cloudCfg(cfg).key;
   return {
