@@ -474,8 +474,11 @@ it('in the qb edition keeps a pasted key only once the service accepts it', asyn
   await tap('#qb-connect');
   await says('#qb-status', 'Nimbla could not check this key. Try again in a few minutes.');
   expect(cfg().key).toBe('');
+  (await import('../../ai/failures/limits')).setLimit(3600);
   await fill('#qb-key', `“${KEY}\u200B”`);
   await tap('#qb-connect');
+  await says('#qb-status', 'Connected.');
+  expect(banner()).not.toContain('Message limit reached');
   await until(() => read('#qb-usage .set-value')[0] === '0 of 1000' && banner() === '');
   expect(cfg()).toMatchObject({ key: KEY, cloud: { keyOk: true } });
 });

@@ -1,4 +1,5 @@
 /** The qb edition's card on the AI provider screen: the pasted key, and what has been used of it. */
+import { clearLimit } from '../../../ai/failures/limits';
 import { cloudPatch } from '../../../ai/providers/cloud';
 import { MAKER_DOMAIN } from '../../../ai/providers/hosts';
 import { headerSafe, isCloud } from '../../../ai/providers/providers';
@@ -60,6 +61,7 @@ export async function drawKeyCard(): Promise<void> {
 }
 
 function keyChanged(): void {
+  clearLimit();
   drawProvider();
   void drawKeyCard();
 }
