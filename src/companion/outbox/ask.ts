@@ -37,7 +37,8 @@ const newest = { at: 0 };
 /** No two are made at the same time, so that their order can always be told. */
 export function newEntry(op: OpName, args: object, origin: Origin): Entry {
   newest.at = Math.max(Date.now(), newest.at + 1);
-  return { op, args: withContext(args, origin), origin, at: newest.at, age: 0, seen: Date.now() };
+  const times = { at: newest.at, age: 0, seen: Date.now(), minute: minuteNow() };
+  return { op, args: withContext(args, origin), origin, ...times };
 }
 
 export const redraw = (): void => door.session.apply({});

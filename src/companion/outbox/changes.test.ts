@@ -237,6 +237,28 @@ it('drops what was typed on a card when other words were written there in the ga
   expect(phone.door.memory.profile(SORA).looks).toBe('Long hair');
 });
 
+it('keeps edits for the newest copy of the save while one of another day is open, but for no hours', async () => {
+  const { game, door } = await startCompanion();
+  const { clock } = game.state.session;
+  const notes = (words: string) => {
+    const sora = { nickname: '', opinion: null, notes: words, savedBy: '', mem: null };
+    return { memory: { ...game.state.memory, people: { [SORA]: sora } } };
+  };
+  game.setOpen(false);
+  door.threads.react(SORA, 'm1', 'love');
+  door.memory.setNotes(MINA, SORA, 'Sings well');
+  await pass(100);
+  game.session({ clock: { ...clock, dayNum: null } }, notes('From last week'));
+  game.setOpen(true);
+  await pass(200);
+  game.session({ clock: { ...clock, dayNum: 1 } });
+  await pass(200);
+  expect(game.ops(/react|memory/)).toEqual([]);
+  game.session({ clock: { ...clock, hour: 9 } }, notes(''));
+  await pass(200);
+  expect(game.ops(/react|memory/)).toEqual(['threads.react', 'memory.setNotes']);
+});
+
 it('drops what was typed on a card before an unlink when the game has newer words at the next link', async () => {
   const phone = await startCompanion();
   const { game, door, globals } = phone;

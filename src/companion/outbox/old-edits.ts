@@ -7,7 +7,7 @@ import type { ArgsOf, OpName } from '../link/protocol/ops';
 import { replica } from '../replica/record';
 import type { Applying } from '../replica/steps';
 import { originNow } from './ask';
-import { dequeue, outbox } from './queue';
+import { dequeue, isEarly, outbox } from './queue';
 import { type Entry, sameZoi } from './rules';
 
 /** Where a text stands in the memory part of the replica. */
@@ -94,10 +94,15 @@ export function rewrite(edit: Edit, change: () => void): void {
 /** Drops the edits of a text for which the game has words that are neither the old ones nor from here. */
 export function dropOldEdits({ snapshot, cached }: Applying): void {
   const now = originNow();
-  if (!now || cached || !snapshot.memory) return;
-  const told = toldOf(now);
+  if (!now || cached) return;
+  // An older copy of the save has old words, which say nothing of what waits for a newer one.
+  const isForNewer = (text: Rewritten) =>
+    outbox.entries.some((entry) => isEarly(entry) && changes(entry, text));
+  const told = toldOf(now).filter((text) => !isForNewer(text));
   const news = told.filter(({ place, words }) => !words.includes(wordsAt(place)));
-  const settled = told.filter(({ place, words }) => words.slice(-1).includes(wordsAt(place)));
+  const settled = told.filter(
+    ({ place, words }) => snapshot.memory && words.slice(-1).includes(wordsAt(place)),
+  );
   const isOld = (entry: Entry) =>
     placesOf(entry).some((place) => isTold(place, entry.origin, now) && news.some(isAt(place)));
   const old = outbox.entries.filter(isOld);

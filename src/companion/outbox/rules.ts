@@ -1,4 +1,5 @@
 /** What waits for the game, and the rules of when it may go and how long it is kept. They know no link and no page. */
+import { DAY_MINUTES } from '../../core/basics/numbers';
 import type { Message } from '../../core/records/conversation';
 import type { TalkMessage } from '../../core/records/talk';
 import type { Context } from '../link/protocol/op';
@@ -24,6 +25,8 @@ export interface Entry {
   at: number;
   age: number;
   seen: number;
+  /** The game's minute at which it was made. */
+  minute?: number | null;
   /** A memory edit that this game takes only while its own Zoi is played. */
   strict?: boolean;
 }
@@ -36,8 +39,6 @@ export type TextEntry = Entry &
     id: string | undefined;
     /** The message before it in its chat; empty for the first one. Entries of older versions lack it. */
     after?: string;
-    /** The game's minute at which it was written. */
-    minute?: number | null;
   };
 
 export const isText = (entry: Entry): entry is TextEntry => 'msg' in entry;
@@ -50,11 +51,12 @@ export const sameZoi = (a: Context, b: Context | null): boolean =>
 export const sameOrigin = (a: Origin, b: Origin | null): boolean => sameZoi(a, b) && a.linkId === b?.linkId;
 
 /**
- * An older copy of the save is loaded, which has the same id and gets no text from its own future. Just after a load
- * nobody knows yet whether it is one.
+ * An older copy of the save is loaded, which has the same id and gets nothing from its own future. Just after a load
+ * nobody knows yet whether it is one. An edit shows nowhere while it waits, so a copy that is only some hours behind,
+ * as after a game that was closed without saving, still gets it.
  */
 export const isAhead = (entry: Entry, now: number | null): boolean =>
-  isText(entry) && (entry.minute ?? 0) > (now ?? 0);
+  (entry.minute ?? 0) > (now ?? 0) + (isText(entry) ? 0 : DAY_MINUTES);
 
 /** The game makes a memory edit for whichever Zoi it names; everything else waits for its own. */
 export function isReady(entry: Entry, now: Origin | null): boolean {

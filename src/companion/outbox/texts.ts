@@ -50,7 +50,7 @@ export async function sendMsg<Name extends TextOp>(
 ): Promise<void> {
   const origin = originNow();
   if (origin) {
-    const place = { id: bubble.msg.id, after: idBefore(bubble), minute: minuteNow() };
+    const place = { id: bubble.msg.id, after: idBefore(bubble) };
     return sendEntry({ ...newEntry(op, args, origin), ...bubble, ...place });
   }
   await ask(op, args).catch(() => {
