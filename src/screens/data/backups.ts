@@ -8,7 +8,6 @@ import { defineScreen } from '../../chrome/screens';
 import { applyTheme } from '../../chrome/theme';
 import { guarded, orElse, sameLoad, within } from '../../core/async';
 import { $, setText } from '../../core/basics/dom';
-import { errorText } from '../../core/basics/text';
 import type { Backup, BackupResult, SettingsBackup } from '../../core/brain/mod/backups';
 import { copyText } from '../../core/command';
 import { door } from '../../core/door';
@@ -20,7 +19,7 @@ import { canSaveCfg, sharedCfg } from '../../core/settings';
 import { keyKeeper } from '../account/host';
 import { backupRow, inPickerOrder, settingsPatch, sizeText, whenText } from './backup-rules';
 import { FAILED } from './clear-words';
-import { type Ask, askForThisSave, type Say } from './same-save';
+import { type Ask, askForThisSave, attempt, type Say } from './same-save';
 
 const SETTINGS_WAIT_MS = 10_000;
 const NOT_HERE = 'Only the game on your PC can do this.';
@@ -42,16 +41,6 @@ function drawBackup(): void {
   const broughtBack = services.HalcyraChat?.restoredFromBackup?.();
   say(broughtBack ? 'Your settings were brought back from the backup when Nimbla started.' : '');
   void drawLastBackup();
-}
-
-/** What fails ends the line that said it was under way. */
-async function attempt(work: () => unknown): Promise<void> {
-  try {
-    await work();
-  } catch (failure) {
-    log.warn('backup', 'an action failed', { error: errorText(failure) });
-    say(FAILED, 'bad');
-  }
 }
 
 function report(result: BackupResult | undefined, done: string): void {
@@ -94,7 +83,7 @@ const confirmClear = () =>
   askForThisSave(say)({
     title: 'Delete all backups of this save?',
     yes: 'Delete',
-    onYes: () => attempt(() => deleteBackups(false, 'Backups deleted.')),
+    onYes: () => deleteBackups(false, 'Backups deleted.'),
   });
 
 const confirmClearAll = () =>
@@ -103,7 +92,7 @@ const confirmClearAll = () =>
     msg: 'This includes saves you are not playing now. Your settings backup stays.',
     yes: 'Delete',
     onYes: () =>
-      attempt(() =>
+      attempt(say, () =>
         deleteBackups(true, 'Backups of every save deleted. The game keeps the empty files in the folder.'),
       ),
   });
@@ -125,7 +114,7 @@ function confirmRestore(backup: Backup, ask: Ask): void {
     title: 'Restore this backup?',
     msg: `This replaces all of this save's chats, profiles, nicknames and memories with the backup from ${from}. Anything newer is lost.`,
     yes: 'Restore',
-    onYes: () => attempt(() => restore(backup)),
+    onYes: () => restore(backup),
   });
 }
 
@@ -194,5 +183,5 @@ export function installBackups(): void {
   defineScreen({ name: 'backup', depth: 2, onShow: drawBackup, redraw: drawAutomatic });
   onTap($('bk-auto'), flipAutomatic);
   for (const [id, action] of Object.entries(ACTIONS))
-    onTap($(id), () => (services.HalcyraBackup ? attempt(action) : say(NOT_HERE)));
+    onTap($(id), () => (services.HalcyraBackup ? attempt(say, action) : say(NOT_HERE)));
 }

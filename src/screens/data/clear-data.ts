@@ -168,5 +168,11 @@ const ROWS: Record<string, (ask: Ask) => unknown> = {
 
 export function installClearData(): void {
   defineScreen({ name: 'forget', depth: 2, onShow: () => fgNote('') });
-  for (const [id, tapped] of Object.entries(ROWS)) onTap($(id), () => tapped(askForThisSave(fgNote)));
+  for (const [id, tapped] of Object.entries(ROWS)) {
+    onTap($(id), () => {
+      // What the last row did would read as the word on this one, should this one fail.
+      fgNote('');
+      tapped(askForThisSave(fgNote));
+    });
+  }
 }

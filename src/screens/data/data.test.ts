@@ -12,6 +12,9 @@ import {
 } from '../../../tests/support/node';
 import type { Later } from '../../core/brain/later';
 
+const breaks = () => {
+  throw new Error('broken');
+};
 const fails = () => Promise.reject(new Error('broken'));
 const KEY = 'sk-typed-by-the-player-123456';
 
@@ -153,8 +156,10 @@ describe('Clear data', () => {
     expect(host.chats()).toEqual(chats);
   });
 
-  it('says so when the game refuses to forget, or to clear a chat', async () => {
-    const refuse = () => ({ ok: false });
+  it.each([
+    ['refuses', () => ({ ok: false })],
+    ['fails', breaks],
+  ])('says so when the brain %s to forget, or to clear a chat', async (_, refuse) => {
     const brain = { HalcyraMemory: { forgetAll: refuse }, HalcyraChat: { clearTalk: refuse } };
     await openSettingsPage('#set-forget-row', { ...TWO_TALKS, brain });
     await confirmed('#fg-mem-all');
@@ -163,6 +168,17 @@ describe('Clear data', () => {
     await tap('#clear-all');
     await confirmed('#clear-go');
     expect(read('#cleardms-status')).toEqual(['That did not work. Try again.']);
+  });
+
+  it('leaves no word on the phone of what was done before, once the game is closed', async () => {
+    const { game, globals } = await startCompanion();
+    globals.HalcyraNav('forget');
+    await pass(500);
+    await confirmed('#fg-mem-all');
+    expect(read('#fg-status')).toEqual(['Every Zoi forgot everyone.']);
+    game.setOpen(false);
+    await confirmed('#fg-mem-all');
+    expect(read('#cf-title, #fg-status')).toEqual(['The game is closed']);
   });
 
   it('reports a reset as the game answered it', async () => {

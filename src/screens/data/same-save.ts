@@ -1,8 +1,21 @@
 import { askConfirm, type ConfirmOptions } from '../../chrome/dialogs/confirm';
 import type { setStatus } from '../../chrome/kit/states';
 import { sameLoad } from '../../core/async';
+import { errorText } from '../../core/basics/text';
+import { log } from '../../core/log';
+import { FAILED } from './clear-words';
 
 export type Say = (words: string, look?: Parameters<typeof setStatus>[2]) => void;
+
+/** What fails ends the line that said it was under way. */
+export async function attempt(say: Say, work: () => unknown): Promise<void> {
+  try {
+    await work();
+  } catch (failure) {
+    log.warn('data', 'an action failed', { error: errorText(failure) });
+    say(FAILED, 'bad');
+  }
+}
 
 /**
  * Gives an `askConfirm` whose Yes holds only for the save that is loaded now. A load leaves a dialog open, and in
@@ -11,7 +24,10 @@ export type Say = (words: string, look?: Parameters<typeof setStatus>[2]) => voi
 export function askForThisSave(say: Say, changed = 'The game save changed. Open this option again.') {
   const unchanged = sameLoad();
   return (question: ConfirmOptions): void =>
-    askConfirm({ ...question, onYes: () => (unchanged() ? question.onYes?.() : say(changed, 'bad')) });
+    askConfirm({
+      ...question,
+      onYes: () => (unchanged() ? attempt(say, () => question.onYes?.()) : say(changed, 'bad')),
+    });
 }
 
 export type Ask = ReturnType<typeof askForThisSave>;
