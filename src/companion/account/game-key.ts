@@ -1,12 +1,19 @@
+import { doubtKey } from '../../screens/account/state/key';
 import { accountStartsOver } from '../../screens/account/state/start-over';
 import { providerPage } from './provider-page';
 
 /** The key that the account's pages are about, by its fingerprint; empty for none. */
 let about: string | null = null;
+let calledDead = false;
 
-/** The game has told which key it holds. The first time in a start, the copy tells which it was before. */
-export function gameHolds(tag: string): void {
+/**
+ * The game has told which key it holds, and whether that works. The first time in a start, the copy tells which it was
+ * before. What the phone has judged itself gives way to news from the game.
+ */
+export function gameHolds(tag: string, dead = false): void {
   const before = about ?? providerPage.copyTag();
   about = tag;
   if (tag !== before) accountStartsOver();
+  if (dead !== calledDead) doubtKey();
+  calledDead = dead;
 }

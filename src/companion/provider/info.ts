@@ -48,7 +48,7 @@ export async function readInfo(): Promise<Info | null> {
   providers.lastKnown = providers.info;
   const { keySet, keyTag } = serviceOption() ?? {};
   // While the game is still putting its saved keys back, a missing one says nothing.
-  if (!answer.keysPending) gameHolds((keySet && keyTag) || '');
+  if (!answer.keysPending) gameHolds((keySet && keyTag) || '', Boolean(answer.keyDead));
   redraw();
   return providers.info;
 }

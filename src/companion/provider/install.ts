@@ -1,4 +1,4 @@
-import { route } from '../../chrome/screens';
+import { route, type ScreenName } from '../../chrome/screens';
 import { settingsShown } from '../../core/lifecycle';
 import { publish } from '../../core/services';
 import { providerPage } from '../account/provider-page';
@@ -40,13 +40,18 @@ declare module '../../core/services' {
   }
 }
 
-let serviceInUse = false;
+const NAMING_IT: ScreenName[] = ['settings', 'provider', 'patreon'];
 
-/** Settings names the provider in use. No snapshot does, but only the maker's service has a state there. */
-function followChoice({ snapshot: { status } }: Applying): void {
-  const before = serviceInUse;
-  serviceInUse = Boolean(status?.cloud);
-  if (before !== serviceInUse && route.screen === 'settings') void readInfo();
+let told = '';
+
+/**
+ * These screens name the provider in use, or how the account stands. No snapshot does, but only the maker's service
+ * has a state there, and the status bar's lines change with the account.
+ */
+function followGame({ snapshot: { status } }: Applying): void {
+  const before = told;
+  told = JSON.stringify([Boolean(status?.cloud), status?.keyBanner?.map(({ text }) => text)]);
+  if (before !== told && NAMING_IT.includes(route.screen)) void readInfo();
 }
 
 /** The provider page, and the phone's copy of the service's key. */
@@ -73,7 +78,7 @@ export function installProvider(): void {
     'sync the service key',
     ({ newKeyTag }) => newKeyTag !== undefined && takeKeyTag(newKeyTag),
   );
-  snapshotTaken.on('follow the provider in use', followChoice);
+  snapshotTaken.on('follow the provider in use', followGame);
 
   publish('HalcyraProviderScreen', providerScreen);
   publish('HalcyraProviderPreview', previewProvider);

@@ -341,6 +341,29 @@ it("follows the game's key on the account page, and still shows it and its limit
   expect(read('#pat-title, #us-msg-value')).toEqual(['Linked', '12 of 50']);
 });
 
+it("follows the game's word on the key and on a place in line, also after it has judged the key itself", async () => {
+  const { game, globals, info } = await start('cloud');
+  game.answer({ usage: { status: 200, body: { messages: { used: 1, limit: 5 } } } });
+  const hears = async (text: string, more: object) => {
+    Object.assign(info, more);
+    game.push({ status: { cloud: 'up', keyBanner: [{ id: 'key', text }] } });
+    await pass(500);
+  };
+  globals.HalcyraNav('patreon');
+  await pass(800);
+  expect(read('#pat-title, #us-msg-value')).toEqual(['Linked', '1 of 5']);
+  await tap('.back-btn');
+  globals.HalcyraNav('settings');
+  await pass(800);
+  await hears('Ended', { keyDead: true, keyReason: 'membership_ended' });
+  expect(read('#set-patreon-value')).toEqual(['Link needs renewing']);
+
+  globals.HalcyraNav('patreon');
+  await pass(800);
+  await hears('In line', { linkWait: { waiting: true, position: 3 } });
+  expect([read('#pat-title'), shown('#pat-connect')]).toEqual([['On the waitlist'], []]);
+});
+
 it('goes by its copy of the key when started with the game closed, and says that Unlink needs the game', async () => {
   const { globals } = await startCompanion({
     stored: { hc_vk_tag: keyTag(KEY) },
