@@ -1,4 +1,5 @@
 import { services } from '../../../core/services';
+import { sharedCfg } from '../../../core/settings';
 import { lines, paragraphs, T } from '../../prompt-text';
 import type { ReplyContext } from '../reply-context';
 import { factsPart, type Part, type Writing } from './pieces';
@@ -53,6 +54,10 @@ const callAsk = ({ ctx, names }: Writing): string =>
     ? T('call.decide', { ...names, reasons: ctx.callReasons ?? '' })
     : T('call.dm', { ...names, situation: T(callSituation(ctx), names) });
 
+/** A call asks for no texts, so its style notes are left out; but the language that the player chose holds there too. */
+const callLanguage: Part = ({ ctx }) =>
+  !ctx.callDecision && sharedCfg().replyLang?.trim() && services.HalcyraChat?.langLine?.(ctx.other);
+
 /** The parts that hold nothing of the present moment. */
 export const STEADY = {
   preamble: () => T('preamble'),
@@ -87,6 +92,7 @@ export const STEADY = {
   loyalty: ({ ctx }) => services.HalcyraChat?.loyaltyText?.(ctx.ties, ctx.other),
   replyRules: ({ ctx }) => paragraphs(...replyRules(ctx)),
 
+  callLanguage,
   callAsk,
   callReason: ({ ctx, names }) => ctx.callReason && T('call.reason', { ...names, reason: ctx.callReason }),
 } satisfies Record<string, Part>;

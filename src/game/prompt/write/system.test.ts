@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { chatOf, felix, felixContext, mina, setScene } from '../../../../tests/support/dm-scene';
-import { FELIX, withBrain } from '../../../../tests/support/node';
+import { changeBrain, FELIX, withBrain } from '../../../../tests/support/node';
 import type { ReplyContext } from '../reply-context';
 import { systemPrompt } from './system';
 
@@ -83,6 +83,14 @@ describe('the order of the parts', () => {
     ['an unblock decision', { initiate: 'deciding', unblock: { since: 'a day' } }, unblock],
   ])('%s', async (_, more, expected) => {
     expect(outline(await promptFor({ ...FULL, ...more }))).toBe(expected);
+  });
+
+  it('tells somebody on a call the language that the player chose, before what to do', async () => {
+    changeBrain({ HalcyraChat: { getCfg: () => ({ replyLang: 'Korean' }) } });
+    expect(outline(await promptFor({ onCall: true }))).toMatch(/ language call\.dm$/);
+    expect(outline(await promptFor({ onCall: true, callDecision: true }))).toMatch(
+      / dm\.youAre call\.decide$/,
+    );
   });
 
   it('wraps the tagged style in sections, and leaves out one that is empty', async () => {

@@ -38,7 +38,15 @@ const RULES_FIRST = ['preamble', 'content', 'intro', 'grounding', ...LIMITS] as 
 
 const CLASSIC = steady(...RULES_FIRST, 'replyRules', 'texter', 'role', ...MANNER, ...KNOWLEDGE);
 
-const ON_A_CALL = steady(...RULES_FIRST, 'role', ...MANNER, ...KNOWLEDGE, 'callAsk', 'callReason');
+const ON_A_CALL = steady(
+  ...RULES_FIRST,
+  'role',
+  ...MANNER,
+  ...KNOWLEDGE,
+  'callLanguage',
+  'callAsk',
+  'callReason',
+);
 
 const WHO_FIRST = [
   ...steady('preamble', 'intro', 'role', 'texter', ...MANNER, ...KNOWLEDGE),
