@@ -33,8 +33,10 @@ it.each([
   expect(callStyle(typed, {})).toBe(said);
 });
 
-it('leaves abbreviations and capitals alone in another language', () => {
-  expect(callStyle('u r SIKICI', {}, { english: false })).toBe('u r SIKICI');
+it('leaves abbreviations, capitals and the Dutch word for fun alone in another language', () => {
+  expect(callStyle('u r SIKICI, veel lol haha hahaha', {}, { english: false })).toBe(
+    'u r SIKICI, veel lol haha',
+  );
 });
 
 describe('a call turn', () => {

@@ -81,10 +81,11 @@ const ABBREVIATION = new RegExp(
   `(?<![${JOINED}])(?:${Object.keys(SAID).join('|')})(?=$|[^${JOINED}]|\\.(?![${LETTER}]))`,
   'gi',
 );
-const LAUGH = new RegExp(
-  `(?<![${LETTER}])(?:l+o+l+z?|lmf?a+o+|rofl|(?:ha){2,}h*|(?:he){2,}h*|hihi+)(?![${LETTER}])`,
-  'gi',
-);
+const laughs = (forms: string) => new RegExp(`(?<![${LETTER}])(?:${forms})(?![${LETTER}])`, 'gi');
+const LAUGH_ALOUD = '(?:ha){2,}h*|(?:he){2,}h*|hihi+';
+const LAUGH = laughs(`l+o+l+z?|lmf?a+o+|rofl|${LAUGH_ALOUD}`);
+/** "Zo veel lol" is Dutch for "so much fun". */
+const LAUGH_ELSEWHERE = laughs(`lmf?a+o+|rofl|${LAUGH_ALOUD}`);
 const CAPITAL_WORD = /\b[A-Z][A-Z'’]*[A-Z]\b/g;
 export const AT_SENTENCE_START = new RegExp(`(?:^|[.!?]${CLOSERS}\\s)\\s*$`);
 /** The full stop of "Mr." ends no sentence. */
@@ -163,15 +164,16 @@ export function callStyle(
   turn?: TurnState | null,
   options?: StyleOptions,
 ): string {
+  const english = options?.english !== false;
   const inEnglish = (what: RegExp, to: Rewrite) => (text: string) =>
-    options?.english === false ? text : rewrite(text, what, to);
+    english ? rewrite(text, what, to) : text;
   const steps: ((text: string) => string)[] = [
     (text) => text.replace(/[\r\n]+|~+/g, ' '),
     (text) => text.replace(FACE, '$1'),
     (text) => rewrite(text, ELLIPSIS, sayEllipsis),
     calmMarks,
     inEnglish(ABBREVIATION, sayAbbreviation),
-    (text) => rewrite(text, LAUGH, oneLaugh(turn ?? {})),
+    (text) => rewrite(text, english ? LAUGH : LAUGH_ELSEWHERE, oneLaugh(turn ?? {})),
     inEnglish(CAPITAL_WORD, sayCapitals),
     tidy,
   ];
