@@ -14,6 +14,10 @@ export const sharedCfg = (): Readonly<Settings> => door.cfg.get();
 export const repliesAreForeign = ({ replyLang = '' } = sharedCfg()): boolean =>
   /^(?!.*english).*\S/i.test(replyLang);
 
+/** On Automatic, Ruza answer in the player's own language, which is taken to be that of the device. */
+export const repliesInEnglish = (): boolean =>
+  sharedCfg().replyLang?.trim() ? !repliesAreForeign() : /^en/i.test(navigator.language || 'en');
+
 /** A phone is paired with this game. */
 export function phoneLinked(): boolean {
   const link = sharedCfg().phoneLink;

@@ -2,7 +2,6 @@
 
 import { isRecord } from '../../core/basics/text';
 import { device } from '../../core/host-env';
-import { repliesAreForeign, sharedCfg } from '../../core/settings';
 import type { VoiceBlock } from '../link/protocol/calls';
 import { replica } from '../replica/record';
 
@@ -78,7 +77,3 @@ export const voiceBlock = (): VoiceBlock => replica.voice ?? {};
 export const engine = (): 'qwen' | 'kokoro' => (voiceBlock().engine === 'kokoro' ? 'kokoro' : 'qwen');
 
 export const phoneLanguage = (): string => navigator.language || 'en-US';
-
-/** Unless told otherwise, Ruza answer in the language that the player is heard in. */
-export const repliesInEnglish = (): boolean =>
-  sharedCfg().replyLang?.trim() ? !repliesAreForeign() : phoneLanguage().startsWith('en');

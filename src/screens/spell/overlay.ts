@@ -2,7 +2,7 @@
 import { type Field, holdsFocus, replaceRange, selectionOf } from '../../chrome/keyboard/boxes';
 import { msSince } from '../../core/basics/numbers';
 import { door } from '../../core/door';
-import { sharedCfg } from '../../core/settings';
+import { repliesInEnglish } from '../../core/settings';
 import { closeBubble, openBubble } from './bubble';
 import type { Misspelled } from './check';
 import { newCopy, placeCopy, scrollCopy, writeCopy } from './copy';
@@ -28,12 +28,7 @@ interface Checked {
 const attached = new Map<Field, Checked>();
 
 /** Who is answered in another language writes in it too. */
-function writesEnglish(): boolean {
-  const { replyLang = '' } = sharedCfg();
-  return !replyLang.trim() || /english/i.test(replyLang);
-}
-
-const checking = (): boolean => door.setUp.spellOn() && !awaitingWords() && writesEnglish();
+const checking = (): boolean => door.setUp.spellOn() && !awaitingWords() && repliesInEnglish();
 
 function typingAt({ box, typedAt }: Checked): number {
   const [start, end] = selectionOf(box);

@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { fill, mouse, pass, read, startHost, tap, WORD_LIST } from '../../../tests/support/node';
 import { check } from './check';
 import { edits1, suggest } from './suggest';
@@ -100,6 +100,15 @@ describe('a message box', () => {
     host.globals.HalcyraHost.cfg.update({ replyLang: 'Spanish' });
     await pass(250);
     expect(read('.sp-bad')).toEqual([]);
+
+    host.globals.HalcyraHost.cfg.update({ replyLang: '' });
+    const device = vi.spyOn(navigator, 'language', 'get');
+    const marked = async (language: string) => {
+      device.mockReturnValue(language);
+      await pass(250);
+      return read('.sp-bad');
+    };
+    expect([await marked('en-GB'), await marked('de-DE')]).toEqual([['blorp'], []]);
   });
 });
 

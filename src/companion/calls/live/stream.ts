@@ -1,10 +1,10 @@
 /** Sends the chat request that the game has built, and speaks the reply while it is being written. */
 import { bodyJson } from '../../../ai/request/http';
 import { orElse } from '../../../core/async';
+import { repliesInEnglish } from '../../../core/settings';
 import type { MoodPart, PreparedStream } from '../../link/protocol/calls';
 import { quietly, speech } from '../../native';
 import type { ChatResult, SpeakResult } from '../../native/speech';
-import { repliesInEnglish } from '../../speech/prefs';
 import { speedOf } from '../../speech/speaking/plan';
 import { currentVoice, langOf, say, styled, ttsArgs, ttsOwn } from '../../speech/speaking/routes';
 import { soundOf } from '../../speech/speaking/tables';
