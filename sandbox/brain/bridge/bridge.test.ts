@@ -124,6 +124,7 @@ it('counts a call no longer than its phone was there, though the next call has t
 it.each([
   ['{"status":"reply","texts":["[Happy] Oh hi!","All good."]}', [{ t: 'Oh hi! All good.', mood: 'happy' }]],
   ['[sad] Not today.', [{ t: 'Not today.', mood: 'sad' }]],
+  ['[sad] ÇOK SIKILDIM!', [{ t: 'ÇOK SIKILDIM!', mood: 'sad' }]],
   ['{"status":"reply","te', undefined],
   ['<think>Hm', undefined],
 ])('says of %s on a call only the words', async (raw, parts) => {

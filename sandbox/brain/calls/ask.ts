@@ -8,6 +8,7 @@ import type { MoodPart } from '../../../src/companion/link/protocol/calls';
 import { repliesAreForeign } from '../../../src/core/settings';
 import { presentOf } from '../readout';
 import { settings } from '../settings/record';
+import { textRead } from '../social/text-read';
 import { globals, zoiOf } from '../surroundings';
 import { systemPrompt, youngOnes } from '../talk/ask';
 import { paragraphs } from '../words';
@@ -53,9 +54,10 @@ function lineIn(reply: string): string {
 }
 
 /** This brain gives a whole line one mood: that of its first tag. */
-export function partsOf(reply: string): MoodPart[] {
+export function partsOf({ lines }: Call, reply: string): MoodPart[] {
   const line = lineIn(reply);
-  const english = !repliesAreForeign(settings.getCfg());
+  const earlier = lines.map(({ t }) => t);
+  const english = !repliesAreForeign(settings.getCfg()) && textRead.readable([line], earlier);
   const t = callTrim(callWords(line.replace(/\[[^\]]*\]/g, ' ')), { english });
   return t ? [{ t, mood: MOOD_TAG.exec(line)?.[1]?.toLowerCase() ?? 'neutral' }] : [];
 }

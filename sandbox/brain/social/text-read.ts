@@ -8,10 +8,11 @@ const BACKS_OFF = /\b(?:sorry|apologi[sz]e|my bad|forgive me|okay|ok)\b/i;
 const ASKS_FOR_A_WORD = /\b(?:good word|unblock|blocked me|(?:talk|speak) to \w+ for me)\b/i;
 const AGREES = /\b(?:yes|sure|of course|i'?ll (?:talk|speak|go|have a word)|leave it (?:to|with) me)\b/i;
 
+/** None that another language has too, such as "a" and "me" of Portuguese. */
 const ENGLISH_WORD =
-  /^(?:the|an?|and|but|is|are|was|am|it|its|im|i|you|your|me|my|we|he|she|they|to|of|for|with|not|yes|what|how|that|this|have|do|did|will|can)$/;
+  /^(?:the|an|and|but|is|are|it|its|im|i|you|your|my|he|she|they|to|of|for|with|not|yes|what|how|that|this|have|did|will|can)$/;
 const FOREIGN_WORD =
-  /[^a-z]|^(?:ich|du|ist|bin|und|nicht|der|die|das|meine?|ein|mit|je|tu|est|et|pas|les?|une?|moi|que|el|los?|es|muy|con|yo|non|che|sono|il|per|eu|minha|meu|ik|mijn|oma|dat|de|het|een|en|niet|nie|co|tak|ja|jest|bir|ve|ben)$/;
+  /[^a-z]|^(?:ich|du|ist|bin|und|nicht|der|das|meine?|ein|mit|je|tu|est|et|pas|les?|une?|moi|que|el|los?|es|muy|con|yo|non|che|sono|il|per|eu|minha|meu|ik|mijn|oma|dat|de|het|een|en|niet|nie|co|tak|ja|jest|bir|ve|ben)$/;
 
 /** By the little words. Null when they do not tell. */
 function isEnglish(texts: string[]): boolean | null {

@@ -75,7 +75,10 @@ export function systemPrompt(zoi: Zoi, by: 'text' | 'call' = 'text'): string {
     T('romance.off', names),
     ...(by === 'text'
       ? replyRules({ other: names.other, mood: true, bond: false, plead: [] })
-      : [T('call.dm', { ...names, situation: T('dm.situation.callInOn', names) })]),
+      : [
+          rules.langLine(names.other),
+          T('call.dm', { ...names, situation: T('dm.situation.callInOn', names) }),
+        ]),
   );
 }
 

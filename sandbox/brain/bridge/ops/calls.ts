@@ -60,7 +60,7 @@ function answered(call: Call, parts: MoodPart[]): SpokenAnswer {
 async function answerWhole(call: Call): Promise<SpokenAnswer> {
   const { messages, maxTokens, young } = need(await requestFor(call));
   const asked = need(globals.HalcyraNet).chat(settings.getCfg(), messages, { tag: 'call', maxTokens, young });
-  return answered(call, partsOf(await asked.catch(() => '')));
+  return answered(call, partsOf(call, await asked.catch(() => '')));
 }
 
 /** The phone has only the maker's key, so it can stream from no other provider. */
@@ -98,7 +98,7 @@ export const callAnswers: Answers<`call.${string}` | `voice.${'set' | 'save' | '
   'call.say': onCall((call, args) => answerWhole(heard(call, args.text))),
   'call.prep': onCall((call, args) => prepare(heard(call, args.text))),
   'call.done': onCall((call, args) =>
-    answered(call, list(args.said).length ? args.said : partsOf(text(args.text))),
+    answered(call, list(args.said).length ? args.said : partsOf(call, text(args.text))),
   ),
   'call.abort': onCall(dropUnanswered),
   'call.alert': onCall(() => ({ ...DONE, none: true })),
