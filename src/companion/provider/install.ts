@@ -12,6 +12,7 @@ import { forgotKey, gameKey, linkKey, unlink } from './linking';
 import { settleChoice } from './page/changes';
 import { load, show } from './page/load';
 import { installPage, ownForm, previewProvider } from './page/page';
+import { refreshUsage } from './page/usage-card';
 
 const account = { show, gameKey, linkKey, unlink, forgotKey };
 
@@ -76,7 +77,7 @@ export function installProvider(): void {
   });
   snapshotTaken.on(
     'sync the service key',
-    ({ newKeyTag }) => newKeyTag !== undefined && takeKeyTag(newKeyTag),
+    ({ newKeyTag }) => newKeyTag !== undefined && takeKeyTag(newKeyTag).then(refreshUsage),
   );
   snapshotTaken.on('follow the provider in use', followGame);
 

@@ -317,6 +317,13 @@ it('shows the usage of a pasted key, asking the service itself when the game can
   globals.HalcyraProviderScreen.show();
   await pass(200);
   expect([game.sent('usage').length, apiCall.mock.calls.length]).toEqual([1, 1]);
+
+  service.keyTag = keyTag('sk-next');
+  game.answer({ usage: { status: 200, body: { messages: { used: 0, limit: 90 } } } });
+  game.push({ keyTag: service.keyTag });
+  await pass(200);
+  expect(read('#pv-us-msg .set-value')).toEqual(['0 of 90']);
+
   service.tier = 'Plus';
   globals.HalcyraProviderScreen.show();
   await pass(200);

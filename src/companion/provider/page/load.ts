@@ -1,4 +1,3 @@
-import { route } from '../../../chrome/screens';
 import { drawLinkRows } from '../../../screens/account/state/redraw';
 import { providers, readInfo } from '../info';
 import { syncVoiceKey } from '../key/vault';
@@ -15,7 +14,7 @@ export async function load(): Promise<void> {
     return say(GAME_AWAY);
   }
   unsay(GAME_AWAY);
-  void syncVoiceKey().then(() => (route.screen === 'provider' ? refreshUsage() : undefined));
+  void syncVoiceKey().then(refreshUsage);
 }
 
 export function show(): void {

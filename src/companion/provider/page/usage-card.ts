@@ -1,5 +1,6 @@
 /** What has been used of a key that belongs to no membership, and so has no account page. */
 import { fill } from '../../../chrome/kit/page';
+import { route } from '../../../chrome/screens';
 import { fresh } from '../../../core/async';
 import { $, setHidden, setNote } from '../../../core/basics/dom';
 import { msSince } from '../../../core/basics/numbers';
@@ -9,7 +10,8 @@ import { providers, qbGame, serviceOption } from '../info';
 import { askUsage, USAGE_FRESH_MS } from '../key/service';
 import { usageRows } from './rules';
 
-const card = { shown: 'loading' as Usage | 'loading' | 'failed', askedAt: Number.NEGATIVE_INFINITY };
+const NOT_ASKED = { shown: 'loading' as Usage | 'loading' | 'failed', askedAt: Number.NEGATIVE_INFINITY };
+const card = { ...NOT_ASKED, about: '' };
 
 /** Linking a membership always stores a tier. */
 const pastedKey = (): boolean => Boolean(serviceOption()?.keySet) && (qbGame() || !serviceOption()?.tier);
@@ -17,6 +19,8 @@ const pastedKey = (): boolean => Boolean(serviceOption()?.keySet) && (qbGame() |
 const wanted = (): boolean => pastedKey() && !providers.forced;
 
 export function drawUsage(): void {
+  const about = serviceOption()?.keyTag ?? card.about;
+  if (about !== card.about) Object.assign(card, NOT_ASKED, { about });
   const { shown } = card;
   const rows = typeof shown === 'string' ? [] : usageRows(shown, Date.now());
   const note = shown === 'failed' ? 'Could not load your usage right now.' : 'Loading...';
@@ -30,6 +34,7 @@ export function drawUsage(): void {
 }
 
 export async function refreshUsage(): Promise<void> {
+  if (route.screen !== 'provider') return;
   if (!wanted() || msSince(card.askedAt) < USAGE_FRESH_MS) return drawUsage();
   card.askedAt = Date.now();
   // Numbers on show stay while it asks again.
