@@ -48,6 +48,22 @@ it('shows nothing that it knew of a key once the game has another', async () => 
   expect(read('#pat-title, #pat-news')).toEqual(['Linked']);
 });
 
+it('says why the service has turned access off while the page shows', async () => {
+  const info = { options: [{ kind: 'cloud', id: 'cloud', keySet: true, keyTag: 'k' }], keyDead: false };
+  const strikes = { limit: 3, approved: 2, off: false, contact: '', strikes: [] };
+  const { game, globals } = await startCompanion({
+    before: (game) => game.answer({ 'provider.info': info, strikes: { status: 200, body: strikes } }),
+  });
+  globals.HalcyraNav('patreon');
+  await pass(800);
+  expect(read('#pat-title')).toEqual(['Linked']);
+  Object.assign(info, { keyDead: true, keyReason: 'blocked' });
+  Object.assign(strikes, { approved: 3, off: true });
+  game.push({ status: { strikesOff: true } });
+  await pass(500);
+  expect(read('#pat-title')).toEqual(['Access turned off']);
+});
+
 it("offers the tier's models as soon as the game uses the service, and not while it is closed", async () => {
   const service = {
     kind: 'cloud',

@@ -1,5 +1,7 @@
 import { doubtKey } from '../../screens/account/state/key';
+import { inSight } from '../../screens/account/state/redraw';
 import { accountStartsOver } from '../../screens/account/state/start-over';
+import { strikesRefresh } from '../../screens/account/state/strikes';
 import { providerPage } from './provider-page';
 
 /** The key that the account's pages are about, by its fingerprint; empty for none. */
@@ -14,6 +16,8 @@ export function gameHolds(tag: string, dead = false): void {
   const before = about ?? providerPage.copyTag();
   about = tag;
   if (tag !== before) accountStartsOver();
-  if (dead !== calledDead) doubtKey();
+  if (dead === calledDead) return;
   calledDead = dead;
+  doubtKey();
+  if (inSight('patreon')) void strikesRefresh();
 }

@@ -51,7 +51,11 @@ let told = '';
  */
 function followGame({ snapshot: { status } }: Applying): void {
   const before = told;
-  told = JSON.stringify([Boolean(status?.cloud), status?.keyBanner?.map(({ text }) => text)]);
+  told = JSON.stringify([
+    Boolean(status?.cloud),
+    status?.strikesOff,
+    status?.keyBanner?.map(({ text }) => text),
+  ]);
   if (before !== told && NAMING_IT.includes(route.screen)) void readInfo();
 }
 
