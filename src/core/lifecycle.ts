@@ -120,6 +120,7 @@ export const saveLoaded = moment<SaveLoad>('a load', 'state')(
     'redraw',
     'redraw the card',
     'redraw the memory page',
+    'show the data pages anew',
     'warm the service',
   ],
   [...BEFORE_ANOTHER_SAVE, ...AFTER_ANOTHER_SAVE],

@@ -2,6 +2,7 @@ import { publish } from '../core/services';
 import { installBackups } from './data/backups';
 import { installClearChats } from './data/clear-chats';
 import { installClearData } from './data/clear-data';
+import { installSavePages } from './data/same-save';
 import { installHub } from './hub/hub';
 import { installLock } from './lock';
 import { installMemoryList } from './memory/list';
@@ -36,6 +37,7 @@ export function installScreens(): void {
   installBackups();
   installClearData();
   installClearChats();
+  installSavePages();
   installCard();
   publish('HalcyraToMessage', toMessage);
 }

@@ -4,6 +4,7 @@ import {
   changeBrain,
   pass,
   read,
+  screen,
   shown,
   startCompanion,
   startHost,
@@ -82,6 +83,14 @@ describe('Backups', () => {
       await tap('#cf-yes');
       expect(read('#bk-status')[0]).toContain(words);
     }
+  });
+
+  it('says of no save that it was backed up because the last one was', async () => {
+    const host = await openSettingsPage('#set-backup-row');
+    await tap('#bk-now');
+    host.sandbox.loadSave('holt');
+    await pass(5000);
+    expect([screen(), ...read('#bk-last, #bk-status')]).toEqual(['backup', 'Last backup: never']);
   });
 
   it('does not take a list that cannot be read for an empty one', async () => {
