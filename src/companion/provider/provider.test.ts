@@ -371,6 +371,22 @@ it("follows the game's word on the key and on a place in line, also after it has
   expect([read('#pat-title'), shown('#pat-connect')]).toEqual([['On the waitlist'], []]);
 });
 
+it('hears that a game which has just started has its key back', async () => {
+  const { game, globals, info, service, vault } = await start('cloud');
+  game.push({ keyTag: service.keyTag });
+  globals.HalcyraNav('patreon');
+  await pass(800);
+  const hears = async (keysPending: boolean) => {
+    Object.assign(info, { keysPending });
+    Object.assign(service, { keySet: !keysPending, keyTag: keysPending ? '' : keyTag(KEY) });
+    game.push({ keyTag: service.keyTag });
+    await pass(500);
+  };
+  await hears(true);
+  await hears(false);
+  expect([read('#pat-title'), vault.key]).toEqual([['Linked'], KEY]);
+});
+
 it('goes by its copy of the key when started with the game closed, and says that Unlink needs the game', async () => {
   const { globals } = await startCompanion({
     stored: { hc_vk_tag: keyTag(KEY) },

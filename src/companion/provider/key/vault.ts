@@ -65,8 +65,12 @@ export async function syncFresh(force = false): Promise<boolean> {
   return (await readInfo()) ? syncVoiceKey(force) : false;
 }
 
-/** A snapshot named another fingerprint than the one before it. */
+/**
+ * A snapshot named another fingerprint than the one before it. It may be the copy's own, when a game that has just
+ * started has put its saved key back: that is still news to the pages.
+ */
 export async function takeKeyTag(tag?: string): Promise<boolean> {
   const copy = await readCopy();
-  return copy && !tagIsNews(copy, tag ?? '') ? false : syncFresh();
+  const isKnown = copy && !tagIsNews(copy, tag ?? '') && !providers.info?.keysPending;
+  return isKnown ? false : syncFresh();
 }
