@@ -218,6 +218,16 @@ it('tells the game of a hang-up without a link once it is back, whoever is playe
   expect(game.sent('call.end')).toEqual([{ id: 'c1' }]);
 });
 
+it('ends a call that was killed with the app, but none that only lost its link', async () => {
+  const { game, globals, dial } = await setCall();
+  await dial();
+  game.cut();
+  await pass(5000);
+  expect([globals.HalcyraCall.live(), game.sent('call.end')]).toEqual([true, []]);
+  await startCompanion({ game, stored: { ...localStorage } });
+  expect(game.sent('call.end')).toEqual([{ id: 'c1' }]);
+});
+
 it.each([
   ['call.say', {}],
   ['call.prep', { keys: [''], streams: true }],

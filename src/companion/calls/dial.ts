@@ -13,7 +13,7 @@ import { limitText } from '../speech/speaking/limit';
 import { currentVoice, kokoroPick, langOf, limited, newSpeakCallId } from '../speech/speaking/routes';
 import { noFallbacks } from '../speech/state';
 import { alertCheck, openingLine } from './answers';
-import { tellEnd } from './ends';
+import { oweEnd, tellEnd } from './ends';
 import { hangUp, playTone, stopTone } from './hang-up';
 import { tell } from './requests';
 import { call, change, inCall, lastedMs, type Peer, playedZoi, sameCall, toIdle } from './state';
@@ -126,5 +126,6 @@ export async function start(whom: Peer | null, ring?: AnsweredRing): Promise<voi
   if (!stillOn()) return void (ok && id && tellEnd(id));
   if (!ok) return toIdle({ lastPeer: peer, note: error || 'The call could not start.' });
   change({ id, peer: peer && { ...peer, name: name || peer.name } });
+  oweEnd(id);
   await (ring || theyRang(started) ? goLive(started) : ringBack(started));
 }
