@@ -1,5 +1,15 @@
 import { describe, expect, it } from 'vitest';
-import { pass, read, SORA, shown, startCompanion, startHost, tap, until } from '../../../tests/support/node';
+import {
+  pass,
+  read,
+  SORA,
+  screen,
+  shown,
+  startCompanion,
+  startHost,
+  tap,
+  until,
+} from '../../../tests/support/node';
 
 const SETTLED_MS = 1200;
 const asNewDevice = () => localStorage.removeItem('hc_tour');
@@ -99,6 +109,14 @@ describe('on the phone', () => {
     await tap('#ring .cl-red');
     await pass(350);
     expect([count(), ...read('#tour-next')]).toEqual(['20 of 20', 'Done']);
+    ring('answered');
+    await pass(400);
+    await tap('#ring .cl-green');
+    await pass(3000);
+    expect([screen(), count()]).toEqual(['call', undefined]);
+    globals.HalcyraBackPressed();
+    await pass(SETTLED_MS);
+    expect(count()).toBe('20 of 20');
     await press('next');
     await tap('#cf-yes');
 
