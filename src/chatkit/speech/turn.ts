@@ -1,4 +1,6 @@
 import { withoutThinking } from '../../ai/inline-thinking';
+import { pattern } from '../pattern';
+import { ABBREVIATION_ABROAD } from '../style/sentences';
 import { callStyle, type StyleOptions } from './style';
 
 export const CALL_WORDS = 40;
@@ -10,6 +12,7 @@ const SHORT_SENTENCE = 3;
 const QUESTION_GRACE = 8;
 
 const SENTENCE_END = /[.!?…؟۔।]+["')\]”」]*(?=\s|$)|[。！？]+["')\]”」]*/g;
+const STOP_WITHIN = pattern('u')`${[/\d/, ABBREVIATION_ABROAD]}$`;
 const QUESTION = /[?？؟]["')\]”」]*$/;
 const SPELLED = /[\p{L}\p{N}]/u;
 const SYLLABLES = /[\u3040-\u30FF\u3400-\u9FFF\uAC00-\uD7AF]/g;
@@ -28,9 +31,17 @@ interface CallTurn {
   words(): number;
 }
 
-export function callSentences(text: string | null | undefined): string[] {
+/** Where the sentences of a text end by these marks. Outside English "24." is "24th", and "z.B." is "e.g.". */
+export function sentenceEnds(text: string, marks: RegExp, english = true): number[] {
+  const goesOn = (mark: string, before: string) => mark.startsWith('.') && STOP_WITHIN.test(before);
+  return [...text.matchAll(marks)].flatMap(({ 0: mark, index = 0 }) =>
+    !english && goesOn(mark, text.slice(0, index)) ? [] : index + mark.length,
+  );
+}
+
+export function callSentences(text: string | null | undefined, english?: boolean): string[] {
   const whole = (text ?? '').trim();
-  const ends = [...whole.matchAll(SENTENCE_END)].map((end) => (end.index ?? 0) + end[0].length);
+  const ends = sentenceEnds(whole, SENTENCE_END, english);
   return [0, ...ends].map((start, i) => whole.slice(start, ends[i]).trim()).filter(Boolean);
 }
 
@@ -91,7 +102,9 @@ export function callTurn(options?: TurnOptions): CallTurn {
   return {
     take(piece) {
       const styled = callStyle(piece, turn, options);
-      return cap === 0 ? count(styled) : callSentences(styled).map(say).filter(Boolean).join(' ');
+      return cap === 0
+        ? count(styled)
+        : callSentences(styled, options?.english).map(say).filter(Boolean).join(' ');
     },
     cut: () => turn.cut,
     full: () => turn.full,

@@ -53,3 +53,18 @@ it('gives the voice its first clip before the reply ends, and no script that it 
   expect(clips).toHaveLength(1);
   expect(reader.said).toEqual([{ t: `${LONG} こんにちは。`, mood: 'happy' }]);
 });
+
+it('asks its one question whole, also with a German date or abbreviation in it', () => {
+  const said = (english: boolean, reply: string) => {
+    const reader = turnReader('', english, () => {});
+    [...reply].forEach(reader.feed);
+    reader.end();
+    return reader.said.map(({ t }) => t).join();
+  };
+  const question = 'Kommst du dann wirklich schon am 24. Dezember zu uns, z.B. mit dem Zug?';
+  expect(said(false, `${question} Bist du da?`)).toBe(question);
+  expect(said(false, `Bist du da? ${question}`)).toBe('Bist du da?');
+  expect(said(true, 'Are you home? I really am back at 7. Is that okay?')).toBe(
+    'Are you home? I really am back at 7.',
+  );
+});

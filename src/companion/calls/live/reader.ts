@@ -5,8 +5,9 @@ import { scriptOk } from '../../speech/speaking/wording';
 import { liveSegmenter } from './segmenter';
 
 /** Reads one streamed turn, in English or not: pieces of the reply go in, and clips for a voice of that language come out. */
-export function turnReader(language: string, english: boolean, speakClip: (clip: MoodPart) => void) {
-  const cutter = callTurn({ english: english && ['', 'en'].includes(language) });
+export function turnReader(language: string, inEnglish: boolean, speakClip: (clip: MoodPart) => void) {
+  const english = inEnglish && ['', 'en'].includes(language);
+  const cutter = callTurn({ english });
   const packer = callPacker();
   /** From the first sentence on that the voice cannot read, so that nothing is heard out of turn. */
   const unread: string[] = [];
@@ -21,7 +22,7 @@ export function turnReader(language: string, english: boolean, speakClip: (clip:
     else said.push({ t, mood });
     if (unread.length > 0 || !scriptOk(t, language)) unread.push(t);
     else packer.add(t, mood).forEach(speakClip);
-  });
+  }, english);
 
   return {
     said,

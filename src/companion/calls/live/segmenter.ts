@@ -1,5 +1,6 @@
 /** Cuts a reply into sentences to speak while it is still arriving. */
 import { withoutThinkingAtEnd, withoutThinkingSoFar } from '../../../ai/inline-thinking';
+import { sentenceEnds } from '../../../chatkit/speech/turn';
 import { keepStress } from '../../../chatkit/speech/words';
 import { isMood, type Mood } from '../../speech/speaking/tables';
 import { quotedOnly, REACH, sayable, withoutDirections } from './filters';
@@ -12,6 +13,7 @@ const JSON_START = /^(?:\{|```|\[\s*["{])/;
 const SENTENCE_END = /[.!?…؟۔।]+["'”」)\]]*\s|[。！？]+["'”」)\]]*\s*/g;
 const STARRED = /^\*+([^*]+)\*+/;
 
+type Emit = (sentence: string, mood: Mood) => void;
 type Mode = 'json' | 'quoted' | 'text';
 
 function modeOf(reply: string, atEnd: boolean): Mode | null {
@@ -22,7 +24,7 @@ function modeOf(reply: string, atEnd: boolean): Mode | null {
 }
 
 /** Gathers words, and gives out each sentence as soon as it is whole. */
-function sentenceMaker(emit: (sentence: string, mood: Mood) => void) {
+function sentenceMaker(emit: Emit, english: boolean) {
   const state = { sentence: '', mood: 'neutral' as Mood, given: 0 };
 
   function giveOut(length = state.sentence.length): void {
@@ -34,9 +36,9 @@ function sentenceMaker(emit: (sentence: string, mood: Mood) => void) {
   }
 
   const firstEnd = (): number | undefined =>
-    [...state.sentence.matchAll(SENTENCE_END)]
-      .map((end) => (end.index ?? 0) + end[0].length)
-      .find((end) => state.sentence.slice(0, end).replace(/\s/g, '').length >= SHORTEST);
+    sentenceEnds(state.sentence, SENTENCE_END, english).find(
+      (end) => state.sentence.slice(0, end).replace(/\s/g, '').length >= SHORTEST,
+    );
 
   return {
     soFar: () => state.sentence,
@@ -84,14 +86,14 @@ const readStars: Reader = (text, atEnd, sentences) => {
 
 const READERS: Record<string, Reader> = { '[': readTag, '*': readStars };
 
-export function liveSegmenter(emit: (sentence: string, mood: Mood) => void) {
+export function liveSegmenter(emit: Emit, english = true) {
   const fresh = () => ({
     taken: '',
     pending: '',
     mode: null as Mode | null,
     quoted: quotedOnly(),
     undirected: withoutDirections(),
-    sentences: sentenceMaker(emit),
+    sentences: sentenceMaker(emit, english),
   });
   let raw = '';
   let state = fresh();
