@@ -54,6 +54,8 @@ describe('moving between screens', () => {
     await pass(100);
     nav('appearance');
     expect(visible().sort()).toEqual(['appearance', 'settings']);
+    const takesTaps = (name: ScreenName) => sectionOf(name)?.style.pointerEvents !== 'none';
+    expect(visible().filter(takesTaps)).toEqual(['appearance']);
     await pass(400);
     expect(visible()).toEqual(['appearance']);
     for (const name of screens.keys()) expect(sectionOf(name)?.style.cssText).toBe('');

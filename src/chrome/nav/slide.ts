@@ -7,7 +7,7 @@ export type Slide = 'push' | 'pop';
 const UNDER_DRIFT_PERCENT = 28;
 const UNDER_DIM = 0.4;
 const SHEET_SHADOW = '-10px 0 24px rgba(0, 0, 0, 0.12)';
-const AT_REST = { transform: '', opacity: '', zIndex: '', boxShadow: '' };
+const AT_REST = { transform: '', opacity: '', zIndex: '', boxShadow: '', pointerEvents: '' };
 
 const sliding = motion();
 
@@ -27,6 +27,8 @@ export function slide(how: Slide, from: HTMLElement, to: HTMLElement): void {
   const [sheet, under] = how === 'push' ? [to, from] : [from, to];
   Object.assign(sheet.style, { zIndex: '2', boxShadow: SHEET_SHADOW });
   under.style.zIndex = '1';
+  // What a tap opened on a screen that leaves would stay open where nobody sees it.
+  from.style.pointerEvents = 'none';
 
   function pose(k: number): void {
     const covered = how === 'push' ? k : 1 - k;
