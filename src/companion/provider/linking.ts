@@ -8,7 +8,8 @@ import { load } from './page/load';
 export async function gameKey() {
   const info = await readInfo();
   return {
-    reached: info !== null,
+    // A game that is still putting its saved keys back cannot tell.
+    reached: info !== null && !info.keysPending,
     keySet: Boolean(info && serviceOption()?.keySet),
     dead: Boolean(info?.keyDead),
     reason: info?.keyReason ?? '',

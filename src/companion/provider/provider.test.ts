@@ -124,6 +124,23 @@ it.each<[string, string, object]>([
   },
 );
 
+it('still says how the test went when the form was saved meanwhile', async () => {
+  const { game, info } = await start('own');
+  game.answer({
+    'provider.test': () => sleep(3000).then(() => ({ ok: false, why: 'No.' })),
+    'provider.savePreset': () => {
+      for (const each of info.options) each.active = false;
+      info.options.push(option('A', 'preset', { active: true }));
+      return { ok: true, name: 'A' };
+    },
+  });
+  shown('#pv-test')[0]?.click();
+  await pass(500);
+  await tap('#pv-save');
+  await pass(4000);
+  expect([read('#pv-presets .set-title'), note()]).toEqual([['A'], 'Test failed. No.']);
+});
+
 it('tries what is typed on the preset that it shows, whatever the game uses by now', async () => {
   const { game } = await start('A', 'A');
   await fill('#pv-key', 'sk-for-a');
@@ -301,12 +318,15 @@ it('changes the vault only after the game has taken a link or an unlink', async 
   expect([linked.status, unlinked.status, vault.key]).toEqual(['rejected', 'rejected', KEY]);
 });
 
-it('starts no link, which would end the old key, while the game does not answer', async () => {
+it.each([
+  ['does not answer', failWith('timeout')],
+  ['is still putting its keys back', { options: [option('cloud', 'cloud')], keysPending: true }],
+])('starts no link, which would end the old key, while the game %s', async (_, answer) => {
   const { game, globals, service } = await start('own');
   service.keySet = false;
   globals.HalcyraNav('patreon');
   await pass(800);
-  game.answer({ 'provider.info': failWith('timeout') });
+  game.answer({ 'provider.info': answer });
   await tap('#pat-connect');
   expect([screen(), read('#cf-msg')]).toEqual(['patreon', ['Your game did not answer. Try again.']]);
 });

@@ -25,6 +25,7 @@ import {
   shownOwn,
   withPreset,
 } from './rules';
+import { dropTest } from './test';
 
 const CHECK_AFTER_MS = 300;
 const HEARTBEAT_AFTER_MS = 400;
@@ -99,8 +100,9 @@ export function leaveChoice(): void {
 export function usePreset(preset: Preset): void {
   if (!canSaveCfg()) return;
   takeOwn(preset);
-  // What was typed for the provider before it is not this one's.
+  // What was typed or tested for the provider before it is not this one's.
   dropTyped();
+  dropTest();
   fillForm(ownInUse(preset), preset.name);
   drawPresets(usePreset);
   setStatus($('preset-status'), `Now using "${preset.name}".`, 'good');

@@ -153,6 +153,18 @@ describe('the form', () => {
     ]);
   });
 
+  it('says nothing of a test once another saved provider is in use', async () => {
+    const presets = ['A', 'B'].map((name) => ({ name, ...HOME, model: name }));
+    const { provider } = await openForm({ provider: 'own', ...HOME, model: 'A', presets });
+    provider.next({ refuse: { status: 401 }, waitMs: 3000 });
+    shown('#ai-test')[0]?.click();
+    await pass(500);
+    await tap('#preset-list .set-row');
+    await tap('#picker .set-row', 'B');
+    await pass(5000);
+    expect(read('#ai-test, #set-status')).toEqual(['Test connection', 'Saved.']);
+  });
+
   it('renames with Save, and keeps the original with Save as new', async () => {
     const { cfg } = await openForm({
       provider: 'own',

@@ -10,6 +10,9 @@ type Say = (words: string, look?: 'good' | 'bad' | 'busy') => void;
 /** One test at a time, across every Test button of the screen. */
 let underWay: { connection: string; end(): void } | null = null;
 
+/** Another provider is in use, which the answer would not be about. */
+export const dropTest = (): void => underWay?.end();
+
 /**
  * Sends one tiny message as a real chat would, and says how it went. It saves nothing. A server that hangs
  * keeps nobody from testing another connection: that test takes the place of the one before.

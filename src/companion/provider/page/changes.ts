@@ -1,6 +1,7 @@
 /** Switching, saving and deleting. Each is one request, which fails at once while the game is away. */
 import { host } from '../../../ai/providers/providers';
 import { route } from '../../../chrome/screens';
+import { fresh } from '../../../core/async';
 import type { ProviderOption } from '../../../core/records/provider-info';
 import { savedPresetWords } from '../../../screens/provider/words';
 import { link } from '../../link';
@@ -20,7 +21,11 @@ const change = {
   /** The service was in use when the player chose an own provider here. */
   leftService: false,
   reload: undefined as ReturnType<typeof setTimeout> | undefined,
+  switches: 0,
 };
+
+/** Gives a function that is true until the player switches to another provider, which a late answer is not about. */
+export const sameProvider = () => fresh(() => [change.switches]);
 
 /** Null when the game was not reached, which the note then says. An empty answer is a refusal. */
 export async function reach<Answer>(
@@ -40,6 +45,7 @@ export async function reach<Answer>(
 export async function use({ id, kind, name }: ProviderOption): Promise<void> {
   if (change.busy) return;
   change.busy = true;
+  change.switches++;
   change.leftService ||= kind === 'custom' && Boolean(serviceOption()?.active);
   say(`Switching to ${name}...`, 'busy');
   const options = providers.info?.options ?? [];

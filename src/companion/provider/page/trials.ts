@@ -1,22 +1,17 @@
 /** The model list and the connection test. The game runs both with what was typed, and saves nothing. */
 import { route } from '../../../chrome/screens';
-import { fresh } from '../../../core/async';
 import { setText } from '../../../core/basics/dom';
 import { modelCount, pickModel } from '../../../screens/provider/models';
 import { inSeconds } from '../../../screens/provider/words';
 import { link } from '../../link';
 import type { ArgsOf } from '../../link/protocol/ops';
-import { optionInUse } from '../info';
-import { reach } from './changes';
+import { reach, sameProvider } from './changes';
 import { boxOf, say, unsay } from './form';
 
 const LOADING = 'Loading models...';
 const TESTING = 'Testing...';
 
 let testing = false;
-
-/** Gives a function that is true until another provider is in use, about which the answer says nothing. */
-const sameProvider = () => fresh(() => [optionInUse()?.name]);
 
 export async function choose(
   from: ArgsOf<'provider.models'>,
