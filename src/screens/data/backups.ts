@@ -4,7 +4,7 @@ import type { PickerItem } from '../../chrome/dialogs/picker-rows';
 import { onTap } from '../../chrome/kit/buttons';
 import { setStatus } from '../../chrome/kit/states';
 import { drawSwitch } from '../../chrome/kit/switch';
-import { defineScreen } from '../../chrome/screens';
+import { defineScreen, route } from '../../chrome/screens';
 import { applyTheme } from '../../chrome/theme';
 import { guarded, orElse, sameLoad, within } from '../../core/async';
 import { $, setText } from '../../core/basics/dom';
@@ -159,6 +159,8 @@ async function pickBackup(): Promise<void> {
     orElse(() => services.HalcyraBackup?.list?.(), null),
     savedSettings(),
   ]);
+  // The folder may be slow, and the player gone to another page.
+  if (route.screen !== 'backup') return;
   if (!backups) return say('The list of backups could not be read. Try again in a moment.', 'bad');
   const unread = saved === undefined ? 'Your settings backup could not be read.' : '';
   const items = [

@@ -2,6 +2,7 @@ import { describe, expect, it, vi } from 'vitest';
 import { GRACE, MINA } from '../../../tests/support/cast';
 import {
   changeBrain,
+  delayBrain,
   pass,
   read,
   screen,
@@ -91,6 +92,16 @@ describe('Backups', () => {
     host.sandbox.loadSave('holt');
     await pass(5000);
     expect([screen(), ...read('#bk-last, #bk-status')]).toEqual(['backup', 'Last backup: never']);
+  });
+
+  it('opens no list of backups over the page to which the player has gone meanwhile', async () => {
+    const host = await openSettingsPage('#set-backup-row');
+    await tap('#bk-now');
+    delayBrain('HalcyraBackup', 'savedSettings', 5000);
+    await tap('#bk-restore');
+    host.globals.HalcyraPhone.open?.('list');
+    await pass(6000);
+    expect([screen(), read('#pk-title')]).toEqual(['list', []]);
   });
 
   it('does not take a list that cannot be read for an empty one', async () => {
