@@ -12,7 +12,7 @@ const TITLES = /이|씨|님|형|오빠|누나|언니/;
 const PARTICLES =
   /[가는은를을랑와과도만의야아네요]|한테서?|에게서?|께|밖에|[였었]어|하고|보다|처럼|까지|부터|라고|라는|인데/;
 /** "민준이랑" is "with Minjun", but "지우개" is an eraser and no Jiwoo. */
-const KOREAN_END = pattern('u')`${TITLES}?${PARTICLES}*${END}`;
+const KOREAN_END = pattern('u')`(?=${TITLES}?${PARTICLES}*${END})`;
 
 /** Korean, Chinese and Japanese names are short, and their last name stands first and without a blank. */
 export const isEastAsian = (name: string): boolean => UNSPACED.test(name) || HANGUL.test(name);

@@ -241,6 +241,9 @@ it.each([
     'Can you come? I can wait. Jahn, please! Bye Jahn',
   ],
   ['수', 'Su', '수업 끝나고 봐, 수!', '수업 끝나고 봐, Su!'],
+  ['지우', 'Jiwoo', '지우야, 지우개 있어? 지우!', 'Jiwoo야, 지우개 있어? Jiwoo!'],
+  ['美咲', 'みさき', '美咲ちゃん、今どこ？昨日美咲が', 'みさきちゃん、今どこ？昨日みさきが'],
+  ['أمل', 'Amal', 'أمل، وينك؟', 'Amal، وينك؟'],
 ])('says %s as %s, and nothing that only looks like it', (name, sound, text, said) => {
   expect(respell(text, name, sound)).toBe(said);
 });
