@@ -1,9 +1,10 @@
 import { isRecord } from '../../core/basics/text';
 import { device } from '../../core/host-env';
+import { session } from '../../core/session';
 import type { KeptParts } from '../link/protocol/snapshot';
 import { plainSettings } from './plain-settings';
 import { readParts } from './read-snapshot';
-import { replica } from './record';
+import { playedId, replica } from './record';
 
 const CACHE_KEY = 'hc_snapshot';
 /** In characters. Storing more holds the page up for several frames. */
@@ -15,7 +16,12 @@ const NEWEST_TEXTS = 50;
 
 const cache = { length: 0, due: undefined as ReturnType<typeof setTimeout> | undefined };
 
-const written = (parts: KeptParts): string => JSON.stringify({ ...parts, cfg: plainSettings(parts.cfg) });
+/** With the people and their groups that only the phone's own read of Contacts has learned. */
+function written(parts: KeptParts): string {
+  const isShown = playedId() !== null && playedId() === session.ownerId;
+  const told = isShown ? { ...parts.session, known: session.known } : parts.session;
+  return JSON.stringify({ ...parts, session: told, cfg: plainSettings(parts.cfg) });
+}
 
 function withNewestTexts({ threads, talk, ...parts }: KeptParts): KeptParts {
   const cut = Object.entries(threads).map(([key, thread]) => [

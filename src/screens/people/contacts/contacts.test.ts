@@ -78,3 +78,21 @@ it('keeps everybody in the phone in their groups while the game does not say who
     ['Friends', 'Acquaintances'],
   ]);
 });
+
+it('keeps the groups that the phone has read for a start with the game closed', async () => {
+  const phone = await startCompanion();
+  const { game } = phone;
+  const sora = { target_id: Number(SORA), first_name: 'Sora', stats: { Friendship: { value: 60 } } };
+  game.answer({
+    cli: ({ cmd }) => (cmd === 'relationships.list' ? { relationships: [sora] } : { members: [] }),
+  });
+  await tap('.hub2-tile[data-app="people"]');
+  await pass(500);
+  game.session({ place: 'Pier' });
+  await pass(100);
+  game.setOpen(false);
+  await phone.restart();
+  await tap('.hub2-tile[data-app="people"]');
+  await pass(500);
+  expect(read('.people-head span:first-child')).toEqual(['Friends', 'Acquaintances']);
+});
