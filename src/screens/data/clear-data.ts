@@ -3,7 +3,7 @@ import { openPicker } from '../../chrome/dialogs/picker';
 import { onTap } from '../../chrome/kit/buttons';
 import { setStatus } from '../../chrome/kit/states';
 import { nav } from '../../chrome/nav';
-import { defineScreen, render } from '../../chrome/screens';
+import { defineScreen, render, route } from '../../chrome/screens';
 import { guarded, orElse } from '../../core/async';
 import { $ } from '../../core/basics/dom';
 import { QB } from '../../core/build';
@@ -104,6 +104,8 @@ async function reset(who: string | null, done: string): Promise<void> {
 
 async function resetOne(ask: Ask): Promise<void> {
   const chats = await orElse(() => door.chat.talkChats(), null);
+  // The names may take a slow game a while, and the player has gone to another page.
+  if (route.screen !== 'forget') return;
   if (!chats) return fgNote(FAILED, 'bad');
   if (chats.length === 0) {
     const why = 'No Zoi has a VELLADM chat with you yet, so there is nowhere you stand to reset.';

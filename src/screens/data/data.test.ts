@@ -94,16 +94,6 @@ describe('Backups', () => {
     expect([screen(), ...read('#bk-last, #bk-status')]).toEqual(['backup', 'Last backup: never']);
   });
 
-  it('opens no list of backups over the page to which the player has gone meanwhile', async () => {
-    const host = await openSettingsPage('#set-backup-row');
-    await tap('#bk-now');
-    delayBrain('HalcyraBackup', 'savedSettings', 5000);
-    await tap('#bk-restore');
-    host.globals.HalcyraPhone.open?.('list');
-    await pass(6000);
-    expect([screen(), read('#pk-title')]).toEqual(['list', []]);
-  });
-
   it('does not take a list that cannot be read for an empty one', async () => {
     await openSettingsPage('#set-backup-row', { brain: { HalcyraBackup: { list: () => Promise.reject() } } });
     await tap('#bk-restore');
@@ -138,6 +128,19 @@ describe('Backups', () => {
     await pass(500);
     expect(read(where)).toEqual(words.map((start) => expect.stringContaining(start)));
   });
+});
+
+it.each([
+  ['backups', '#set-backup-row', '#bk-restore', () => delayBrain('HalcyraBackup', 'savedSettings', 5000)],
+  ['Ruza to reset', '#set-forget-row', '#fg-bond-one', () => delayBrain('HalcyraChat', 'talkChats', 5000)],
+])('opens no late list of %s over the page to which the player has gone', async (_, page, row, beSlow) => {
+  const host = await openSettingsPage(page, TWO_TALKS);
+  await host.globals.HalcyraBackup.backupSave?.('manual');
+  beSlow();
+  await tap(row);
+  host.globals.HalcyraPhone.open?.('list');
+  await pass(6000);
+  expect([screen(), read('#pk-title')]).toEqual(['list', []]);
 });
 
 it('says on the phone, which keeps no backups, where they are made', async () => {
