@@ -12,7 +12,7 @@ export type Info = ResultOf<'provider.info'>;
 export const providers = {
   /** Null before the first answer, and after the page has failed to read it. */
   info: null as Info | null,
-  /** Outlasts a failed read: a game that is closed has not lost its key. */
+  /** Outlasts a failed read: a game that is closed, or has just started, has not lost its key. */
   lastKnown: null as Info | null,
   /** The side that the guided tour shows in place of the one in use. */
   forced: null as 'own' | 'cloud' | null,
@@ -45,10 +45,12 @@ export async function readInfo(): Promise<Info | null> {
   const answer = await link.request('provider.info', {}).catch(() => null);
   if (!Array.isArray(answer?.options)) return null;
   providers.info = { ...answer, options: answer.options.filter((option) => isRecord(option)) };
-  providers.lastKnown = providers.info;
-  const { keySet, keyTag } = serviceOption() ?? {};
   // While the game is still putting its saved keys back, a missing one says nothing.
-  if (!answer.keysPending) gameHolds((keySet && keyTag) || '', Boolean(answer.keyDead));
+  if (!answer.keysPending) {
+    const { keySet, keyTag } = serviceOption() ?? {};
+    providers.lastKnown = providers.info;
+    gameHolds((keySet && keyTag) || '', Boolean(answer.keyDead));
+  }
   redraw();
   return providers.info;
 }

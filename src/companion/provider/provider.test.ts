@@ -391,7 +391,7 @@ it("follows the game's word on the key and on a place in line, also after it has
   expect([read('#pat-title'), shown('#pat-connect')]).toEqual([['On the waitlist'], []]);
 });
 
-it('hears that a game which has just started has its key back', async () => {
+it('takes no key for lost that a game which has just started is still putting back', async () => {
   const { game, globals, info, service, vault } = await start('cloud');
   game.push({ keyTag: service.keyTag });
   globals.HalcyraNav('patreon');
@@ -403,8 +403,9 @@ it('hears that a game which has just started has its key back', async () => {
     await pass(500);
   };
   await hears(true);
+  expect(read('#pat-title')).toEqual(['Linked']);
   await hears(false);
-  expect([read('#pat-title'), vault.key]).toEqual([['Linked'], KEY]);
+  expect([globals.HalcyraProviderScreen.cloudKeySet(), vault.key]).toEqual([true, KEY]);
 });
 
 it('goes by its copy of the key when started with the game closed, and says that Unlink needs the game', async () => {
