@@ -40,17 +40,24 @@ function chatLine(conv: Conversation, newest: Message) {
     other,
     name: shownName(conv, other),
     when: listWhen(newest),
-    preview: newest.from === session.ownerId ? `You: ${newest.t}` : newest.t,
+    mine: newest.from === session.ownerId,
+    words: newest.t,
     unread: Boolean(conv.unread[session.ownerId ?? '']),
     sources: portraitSources(other),
   };
 }
 
-function chatRow({ other, name, when, preview, unread, sources }: ReturnType<typeof chatLine>): HTMLElement {
+type ChatLine = ReturnType<typeof chatLine>;
+
+function chatRow({ other, name, when, mine, words, unread, sources }: ChatLine): HTMLElement {
   const top = el('span', 'row-top');
   top.append(el('span', 'row-name one-line', name), el('span', 'row-time', when));
+  const preview = el('span', 'row-preview one-line');
+  // Only the words themselves say from which side they are read.
+  if (mine) preview.append(el('bdi', '', 'You:'), ' ');
+  preview.append(words);
   const body = el('span', 'set-text');
-  body.append(top, el('span', 'row-preview one-line', preview));
+  body.append(top, preview);
 
   const row = el('button', unread ? 'row is-unread' : 'row');
   if (unread) row.append(el('span', 'unread'));
