@@ -51,6 +51,18 @@ it('shows an edit made with the game closed after a restart, and then sends it',
   ]).toEqual([true, JUN]);
 });
 
+it('sends an edit again when the app was killed before the game had answered', async () => {
+  const phone = await startCompanion();
+  const { game } = phone;
+  game.answer({ 'memory.setNotes': silence });
+  phone.door.memory.setNotes(MINA, SORA, 'Sings well');
+  await pass(5000);
+  game.answer({ 'memory.setNotes': null });
+  await phone.restart({ runMs: 500 });
+  expect(game.sent('memory.setNotes').map(({ value }) => value)).toEqual(['Sings well', 'Sings well']);
+  expect(stored('hc_outbox')).toEqual([]);
+});
+
 it('puts a change behind what waits for the same Zoi, and shows it after a restart too', async () => {
   let phone = await startCompanion();
   const { game } = phone;

@@ -4,7 +4,7 @@ import { replica } from '../replica/record';
 import { ask, askAgain, canWait, newEntry, originNow, redraw, zoiChanged } from './ask';
 import { flush } from './flush';
 import { notDone, refusalIn } from './not-done';
-import { enqueue, isWaitedFor, takeBack } from './queue';
+import { enqueue, isWaitedFor, storedUntil, takeBack } from './queue';
 import { type Entry, turnsStrict } from './rules';
 import { isOnUnsent } from './unsent';
 import { DID_NOT_GO, failureWords } from './words';
@@ -25,7 +25,7 @@ async function send(entry: Entry): Promise<void> {
     return flush();
   }
   try {
-    await askAgain(entry);
+    await storedUntil(askAgain(entry), entry);
   } catch (failure) {
     if (!canWait(failure)) return sayRefused(entry.op, failure);
     if (zoiChanged(failure) && turnsStrict(entry, originNow(), replica.caps?.memAnyZoi)) entry.strict = true;

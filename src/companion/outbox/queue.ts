@@ -81,9 +81,24 @@ export function onCount(listener: (count: number) => void, atOnce = false): void
   if (atOnce) tell(listener);
 }
 
+/** Changes that the game has yet to answer. */
+const unanswered = new Set<Entry>();
+
 function write(): void {
   noted.storedAt = Date.now();
-  device.setJson(OUTBOX_KEY, outbox.entries);
+  device.setJson(OUTBOX_KEY, [...unanswered, ...outbox.entries]);
+}
+
+/** Should the app be killed before the answer, the change waits at its next start. */
+export async function storedUntil(answer: Promise<unknown>, entry: Entry): Promise<void> {
+  unanswered.add(entry);
+  write();
+  try {
+    await answer;
+  } finally {
+    unanswered.delete(entry);
+    write();
+  }
 }
 
 /** After every change of the entries. */
