@@ -96,6 +96,15 @@ describe('a ring that a reply asked for', () => {
     expect(brain.HalcyraMemory.mem(FELIX, MINA, false)?.items ?? []).toHaveLength(notes.length);
   });
 
+  it('ends when the caller blocks whom they ring', async () => {
+    const scene = await withPhone();
+    await felixRings(scene);
+    await exchange(scene, 'I hate you', replies({ texts: ['Bye.'], block: true }));
+    expect(scene.ring()).toBeNull();
+    await pass(46_000);
+    expect(scene.lines().pop()).toBe('note: Felix blocked Mina');
+  });
+
   it('is answered once, counts for the limits, and its lines are built for whoever picked up', async () => {
     const scene = await withPhone();
     const callStart = vi.fn(async () => ({ ok: true }));

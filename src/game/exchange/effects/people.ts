@@ -2,7 +2,7 @@ import { isZoi } from '../../../core/basics/text';
 import { services } from '../../../core/services';
 import { blockPair } from '../../social/blocks/block';
 import { goodWordGo } from '../../social/blocks/good-words';
-import { ringIncoming } from '../../social/rings/ring';
+import { incoming, ringIncoming, stopRingOf } from '../../social/rings/ring';
 import { saveByName } from '../../town/save-by-name';
 import { tooYoung } from '../../town/world';
 import type { Ending } from '../state/ending';
@@ -24,7 +24,10 @@ export function putInGoodWord(end: Ending): unknown {
 }
 
 export function block({ conv, sender, responder, event, seen, res }: Ending): void {
-  if (typeof res.block === 'string' && seen && !event) blockPair(conv, responder, sender, res.block);
+  if (typeof res.block !== 'string' || !seen || event) return;
+  const blocked = blockPair(conv, responder, sender, res.block);
+  // They may be ringing the very one whom they block.
+  if (blocked && incoming()?.to === sender) stopRingOf(responder);
 }
 
 export function ring({ conv, sender, responder, event, answered, res }: Ending): void {
