@@ -271,6 +271,22 @@ it('keeps edits for the newest copy of the save while one of another day is open
   expect(game.ops(/react|memory/)).toEqual(['threads.react', 'memory.setNotes']);
 });
 
+it('never puts an edit that waited for a newer copy over what was typed in the older one since', async () => {
+  const { game, door } = await startCompanion();
+  const { clock } = game.state.session;
+  game.setOpen(false);
+  door.memory.setNotes(MINA, SORA, 'old words');
+  await pass(100);
+  game.session({ clock: { ...clock, dayNum: 1 } });
+  game.setOpen(true);
+  await pass(200);
+  door.memory.setNotes(MINA, SORA, 'new words');
+  await pass(200);
+  game.session({ clock });
+  await pass(200);
+  expect(game.sent('memory.setNotes').map(({ value }) => value)).toEqual(['new words']);
+});
+
 it('drops what was typed on a card before an unlink when the game has newer words at the next link', async () => {
   const phone = await startCompanion();
   const { game, door, globals } = phone;

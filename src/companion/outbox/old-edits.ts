@@ -61,7 +61,7 @@ export function loadRewritten(): void {
   cards.rewritten = Array.isArray(stored) ? stored.filter(isWhole) : [];
 }
 
-const changes = (entry: Entry, { place, ...of }: Rewritten): boolean =>
+const changes = (entry: Entry, { place, ...of }: Omit<Rewritten, 'words'>): boolean =>
   isTold(place, entry.origin, of) && placesOf(entry).some((own) => own.join('/') === place.join('/'));
 
 /** The old words that guard an edit which still waits stay with it. */
@@ -83,6 +83,11 @@ export function rewrite(edit: Edit, change: () => void): void {
   change();
   if (!now) return;
   const { saveId, ownerId } = now;
+  // An older copy may be played on until it gets what waits for a newer one, and these words are the newer ones there.
+  const replaced = outbox.entries.filter(
+    (entry) => isEarly(entry) && texts.some(({ place }) => changes(entry, { saveId, ownerId, place })),
+  );
+  if (replaced.length > 0) dequeue(...replaced);
   for (const { place, before } of texts) {
     const known = toldOf(now).find(isAt(place));
     if (known) known.words.push(wordsAt(place));

@@ -167,8 +167,8 @@ export function loadOutbox(): void {
 function noteOpenSave(now: number): void {
   const { saveId = '' } = replica.session;
   noted.played = originNow() ?? noted.played;
-  noted.dayless = originNow() && minuteNow() === null ? noted.dayless || now : 0;
   const save = link.status().game ? saveId : '';
+  noted.dayless = save && originNow() && minuteNow() === null ? noted.dayless || now : 0;
   if (save === noted.openSave.save) noted.openSave.snapshots++;
   else noted.openSave = { save, since: now, snapshots: 0 };
 }

@@ -254,6 +254,23 @@ it('waits no longer than a minute for a day that the game never names', async ()
   expect(game.ops(/send/)).toEqual(['threads.send']);
 });
 
+it('counts that minute only while the game is there', async () => {
+  const phone = await startCompanion();
+  const { game, door } = phone;
+  const { clock } = game.state.session;
+  game.setOpen(false);
+  door.threads.send(SORA, 'See you at seven');
+  await pass(100);
+  game.session({ clock: { ...clock, dayNum: null }, place: 'Pier' });
+  game.setOpen(true);
+  await pass(200);
+  game.setOpen(false);
+  await phone.restart({ runMs: 70_000 });
+  game.setOpen(true);
+  await pass(1000);
+  expect(game.ops(/send/)).toEqual([]);
+});
+
 it('sends no text into an older copy whose own clock waits for the lock screen', async () => {
   const { game, door } = await startCompanion();
   game.setOpen(false);
