@@ -141,14 +141,17 @@ it('still says how the test went when the form was saved meanwhile', async () =>
   expect([read('#pv-presets .set-title'), note()]).toEqual([['A'], 'Test failed. No.']);
 });
 
-it('tries what is typed on the preset that it shows, whatever the game uses by now', async () => {
-  const { game } = await start('A', 'A');
-  await fill('#pv-key', 'sk-for-a');
-  await tap('#pv-test');
-  await tap('#pv-load');
-  const typed = { id: 'A', url: '', key: 'sk-for-a' };
-  expect([...game.sent('provider.test'), ...game.sent('provider.models')]).toMatchObject([typed, typed]);
-});
+it.each(['own', 'A'])(
+  'tries what is typed on the provider that it shows, %s, whatever the game uses by now',
+  async (id) => {
+    const { game } = await start(id, 'A');
+    await fill('#pv-key', 'sk-typed');
+    await tap('#pv-test');
+    await tap('#pv-load');
+    const typed = { id, url: '', key: 'sk-typed' };
+    expect([...game.sent('provider.test'), ...game.sent('provider.models')]).toMatchObject([typed, typed]);
+  },
+);
 
 it("names the game's provider of the moment under Troubleshooting", async () => {
   const { globals, game, info } = await start('cloud');

@@ -74,11 +74,10 @@ export function previewProvider(mode?: string | null): void {
 
 const switchTo = (option?: ProviderOption) => option && !option.active && use(option);
 
-/** The preset is named because the game may use another by now, and what is typed here is not for that one. */
-function chooseOwnModel(): void {
-  const { url, key, kind } = formAsSent();
-  void choose({ id: activePreset()?.id, url, key, kind }, pickInto('pv-model'));
-}
+/** It is named because the game may use another provider by now, and what is typed here is not for that one. */
+const shownProvider = () => ({ id: activePreset()?.id ?? 'own', ...formAsSent() });
+
+const chooseOwnModel = () => choose(shownProvider(), pickInto('pv-model'));
 
 function wireControls(): void {
   onTap($('pv-own'), () => switchTo(customOption()));
@@ -91,7 +90,7 @@ function wireControls(): void {
   $('pv-url').addEventListener('input', drawTimeoutRow);
   onTap($('pv-choose'), chooseOwnModel);
   onTap($('pv-load'), chooseOwnModel);
-  onTap($('pv-test'), (button) => runTest({ id: activePreset()?.id ?? 'own', ...formAsSent() }, button));
+  onTap($('pv-test'), (button) => runTest(shownProvider(), button));
   onTap($('pv-save'), () => savePreset(false));
   onSingleTap($('pv-save-new'), () => savePreset(true));
 }
