@@ -12,7 +12,9 @@ const SHORT_SENTENCE = 3;
 const QUESTION_GRACE = 8;
 
 const SENTENCE_END = /[.!?…؟۔।]+["')\]”」]*(?=\s|$)|[。！？]+["')\]”」]*/g;
-const STOP_WITHIN = pattern('u')`${[/\d/, ABBREVIATION_ABROAD]}$`;
+/** A day of the month, but no year and no "18:30". */
+const DAY = /(?<![\d:])\d\d?/;
+const STOP_WITHIN = pattern('u')`${[DAY, ABBREVIATION_ABROAD]}$`;
 const QUESTION = /[?？؟]["')\]”」]*$/;
 const SPELLED = /[\p{L}\p{N}]/u;
 const SYLLABLES = /[\u3040-\u30FF\u3400-\u9FFF\uAC00-\uD7AF]/g;

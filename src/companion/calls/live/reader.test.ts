@@ -64,6 +64,9 @@ it('asks its one question whole, also with a German date or abbreviation in it',
   const question = 'Kommst du dann wirklich schon am 24. Dezember zu uns, z.B. mit dem Zug?';
   expect(said(false, `${question} Bist du da?`)).toBe(question);
   expect(said(false, `Bist du da? ${question}`)).toBe('Bist du da?');
+  expect(said(false, 'Bist du da? Ich komme heute erst um 18:30. Ist das gut?')).toBe(
+    'Bist du da? Ich komme heute erst um 18:30.',
+  );
   expect(said(true, 'Are you home? I really am back at 7. Is that okay?')).toBe(
     'Are you home? I really am back at 7.',
   );
