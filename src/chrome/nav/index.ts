@@ -101,7 +101,7 @@ export function redrawCard(): void {
   screens.get('profile')?.onShow?.('profile');
 }
 
-/** Open rows are saved first, or they would land on the next person. A card that slides away still takes a tap. */
+/** Open rows are saved first, or they would land on the next person. */
 function takeCard(id: string | null): void {
   onSection('profile', editableRows.commitEdits);
   route.profileId = id;
@@ -112,7 +112,7 @@ export function navToCard(id: string): void {
   const left = route.profileId;
   if (route.screen !== 'profile') {
     route.profileTrail = [];
-    takeCard(id);
+    route.profileId = id;
     forward('profile');
   } else if (id !== left) {
     if (left) route.profileTrail = [...route.profileTrail, left].slice(-TRAIL_MAX);

@@ -124,17 +124,6 @@ it('starts no call behind another screen, and forgets it after a while', async (
   expect([screen(), game.sent('call.start')]).toEqual(['call', []]);
 });
 
-it('starts no call from a Call screen that is sliding away', async () => {
-  const { game, globals } = await setCall();
-  globals.HalcyraPhone.open('call');
-  await pass(1000);
-  globals.HalcyraBackPressed();
-  await pass(20);
-  document.getElementById('cl-start')?.click();
-  await pass(1000);
-  expect([screen(), globals.HalcyraCall.live(), game.sent('call.start')]).toEqual(['hub', false, []]);
-});
-
 it('does not dial a ring later that was answered during a call', async () => {
   const { game, globals, dial } = await setCall();
   await dial();

@@ -1,5 +1,4 @@
 /** From the press of Call to a live call, and the tick that watches over it. */
-import { route } from '../../chrome/screens';
 import { sleep } from '../../core/async';
 import { errorText } from '../../core/basics/text';
 import { link } from '../link';
@@ -106,8 +105,7 @@ export interface AnsweredRing {
 
 /** Calls that Zoi, or without one the played Zoi, who may have been played only since `whom` was called last. */
 export async function start(whom: Peer | null, ring?: AnsweredRing): Promise<void> {
-  // A Call screen that is sliding away still takes taps, and would leave the call without its End button.
-  if (inCall() || route.screen !== 'call') return;
+  if (inCall()) return;
   const owner = playedZoi();
   const peer = whom?.id === owner.id ? null : whom;
   Object.assign(voice(), noFallbacks());

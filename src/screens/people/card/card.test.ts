@@ -109,19 +109,6 @@ it("never shows or saves one person's data on another's card", async () => {
   expect(brain.HalcyraMemory.profile?.(SORA).secrets).toBeUndefined();
 });
 
-it('saves a row that was opened while the card slid away for the Zoi whose card it was', async () => {
-  const { visit } = await openCard(SORA);
-  await toTab('Notes');
-  shown('#scr-profile .back-btn')[0]?.click();
-  await pass(50);
-  shown(`${row('facts')} .pf-value`)[0]?.click();
-  await fill(`${row('facts')} .pf-input`, 'about Sora');
-  await pass(500);
-  await visit(JUN);
-  expect(shown('.pf-row.editing')).toEqual([]);
-  expect([SORA, JUN].map((id) => brain.HalcyraMemory.profile?.(id).facts)).toEqual(['about Sora', undefined]);
-});
-
 it('returns to the chat by Message, however many cards were walked through, or says why not', async () => {
   const { visit, globals } = await openCard(SORA);
   await tap('#pf-act-msg');
