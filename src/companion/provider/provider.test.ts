@@ -124,6 +124,18 @@ it.each<[string, string, object]>([
   },
 );
 
+it('tests the provider that was chosen while the last one still hangs', async () => {
+  const { game } = await start('A', 'A', 'B');
+  game.answer({ 'provider.test': ({ id }) => (id === 'B' ? { ok: false, why: 'No.' } : sleep(20_000)) });
+  await tap('#pv-test');
+  await tap('#pv-presets .set-row');
+  await tap('#picker .set-row', 'B');
+  await pass(1000);
+  await tap('#pv-test', 'Test connection');
+  await pass(30_000);
+  expect([note(), read('#pv-test')]).toEqual(['Test failed. No.', ['Test connection']]);
+});
+
 it('still says how the test went when the form was saved meanwhile', async () => {
   const { game, info } = await start('own');
   game.answer({

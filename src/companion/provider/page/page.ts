@@ -23,7 +23,7 @@ import { drawDeveloperCard, wireDeveloperCard } from './developer-card';
 import { dirty, discard, drawTimeoutRow, fillForm, formAsSent, openKinds } from './form';
 import { show } from './load';
 import { ownSub, READY_MADE, serviceSub } from './rules';
-import { choose, pickInto, runTest } from './trials';
+import { choose, dropOldTest, pickInto, runTest } from './trials';
 import { drawUsage } from './usage-card';
 
 export const ownForm = { dirty, discard, save: (done?: () => void): void => void savePreset(false, done) };
@@ -63,6 +63,7 @@ function draw(): void {
   if (!SHIPPING) drawDeveloperCard();
   drawPresetCard($('pv-presets-title'), $('pv-presets'), shownPresets);
   fillForm();
+  dropOldTest();
   drawUsage();
 }
 

@@ -11,7 +11,7 @@ import { boxOf, say, unsay } from './form';
 const LOADING = 'Loading models...';
 const TESTING = 'Testing...';
 
-let testing = false;
+let underWay: { button: HTMLElement; wanted(): boolean } | null = null;
 
 export async function choose(
   from: ArgsOf<'provider.models'>,
@@ -34,20 +34,29 @@ export const pickInto = (box: string) => (model: string) => {
   say(`Picked ${model}. Tap Save.`);
 };
 
+function endTest(): void {
+  if (underWay) setText(underWay.button, 'Test connection');
+  underWay = null;
+}
+
+/** A server that hangs keeps nobody from testing the provider that was chosen instead. */
+export function dropOldTest(): void {
+  if (underWay && !underWay.wanted()) endTest();
+}
+
 export async function runTest(what: ArgsOf<'provider.test'>, button: HTMLElement): Promise<void> {
-  if (testing) return;
-  testing = true;
-  const wanted = sameProvider();
+  if (underWay) return;
+  const test = { button, wanted: sameProvider() };
+  underWay = test;
   setText(button, TESTING);
   say(TESTING, 'busy');
   const answer = await reach(
     link.request('provider.test', what),
     'Could not reach the game, or the test took too long. Try again when it is running.',
-    wanted,
+    test.wanted,
   );
-  testing = false;
-  setText(button, 'Test connection');
-  if (!wanted()) return unsay(TESTING);
+  if (underWay !== test) return;
+  endTest();
   if (answer?.ok)
     say(`Working. It answered in ${inSeconds(answer.ms ?? 0)} s: "${answer.reply ?? ''}"`, 'good');
   else if (answer) say(`Test failed. ${answer.why || 'The test did not go through.'}`, 'bad');
