@@ -71,7 +71,7 @@ function takeSession(push: SessionPush): void {
   if (swap?.isSwap && !otherSave) saveOpenEdits(swap);
   takeFields(push, !otherSave && !swap?.isSwap);
   lockRename();
-  // A call goes on through a swap. The hub is shown anew as well, which closes a question over it.
+  // The hub is shown anew as well, which closes a question over it.
   if ((otherSave || swap?.isSwap) && !calling.live()) goHome();
   else if (otherSave) loseCall();
   // Rebuilding a screen under a finger would lose the tap, and only the hub shows the clock.
@@ -102,6 +102,7 @@ export function onSession(push: SessionPush): void {
   if (push.otherSave) leaveLastSave();
   if (push.saveId) saveState().hcSaveId = push.saveId;
   if (pushes.waiting) pushes.waiting = laidOver(pushes.waiting, push);
-  else if (owner && session.ownerId && owner !== session.ownerId) void swapUnderLock(push);
+  // A call goes on through a swap, and its End button stays in sight.
+  else if (owner && session.ownerId && owner !== session.ownerId && !calling.live()) void swapUnderLock(push);
   else takeSession(push);
 }

@@ -29,6 +29,7 @@ it('rings, is picked up, goes on through a swap, and ends when the Zoi hangs up'
   game.session({ ownerId: JUN, ownerName: 'Jun Park' });
   game.answer({ 'call.say': { ok: true, text: 'Bye!', end: true } });
   await pass(3000);
+  expect(shown('#lock')).toEqual([]);
   await send();
   await until(() => state().phase === 'idle');
   await pass(50);
