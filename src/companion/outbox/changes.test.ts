@@ -51,16 +51,31 @@ it('shows an edit made with the game closed after a restart, and then sends it',
   ]).toEqual([true, JUN]);
 });
 
-it('sends an edit again when the app was killed before the game had answered', async () => {
-  const phone = await startCompanion();
+it('shows and sends an edit again when the app was killed before the game had answered', async () => {
+  let phone = await startCompanion();
   const { game } = phone;
   game.answer({ 'memory.setNotes': silence });
   phone.door.memory.setNotes(MINA, SORA, 'Sings well');
   await pass(5000);
   game.answer({ 'memory.setNotes': null });
-  await phone.restart({ runMs: 500 });
+  game.setOpen(false);
+  phone = await phone.restart({ runMs: 500 });
+  expect(phone.door.memory.notes(MINA, SORA)).toBe('Sings well');
+  game.setOpen(true);
+  await pass(500);
   expect(game.sent('memory.setNotes').map(({ value }) => value)).toEqual(['Sings well', 'Sings well']);
   expect(stored('hc_outbox')).toEqual([]);
+});
+
+it('sends no edit again after a kill when the game has answered a later one', async () => {
+  const phone = await startCompanion();
+  const { game, door } = phone;
+  game.answer({ 'memory.setNotes': ({ value }) => (value === 'old words' ? silence() : null) });
+  door.memory.setNotes(MINA, SORA, 'old words');
+  door.memory.setNotes(MINA, SORA, 'new words');
+  await pass(1000);
+  await phone.restart({ runMs: 500 });
+  expect(game.sent('memory.setNotes').map(({ value }) => value)).toEqual(['old words', 'new words']);
 });
 
 it('puts a change behind what waits for the same Zoi, and shows it after a restart too', async () => {

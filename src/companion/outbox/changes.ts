@@ -1,5 +1,5 @@
 import { type ArgsOf, type OpName, QUEUEABLE, UNSAID } from '../link/protocol/ops';
-import { writeCache } from '../replica/cache';
+import { cacheSnapshot, writeCache } from '../replica/cache';
 import { replica } from '../replica/record';
 import { ask, askAgain, canWait, newEntry, originNow, redraw, zoiChanged } from './ask';
 import { flush } from './flush';
@@ -24,6 +24,8 @@ async function send(entry: Entry): Promise<void> {
     keep(entry, enqueue);
     return flush();
   }
+  // An app that is killed meanwhile shows the edit at its next start, too.
+  cacheSnapshot();
   try {
     await storedUntil(askAgain(entry), entry);
   } catch (failure) {

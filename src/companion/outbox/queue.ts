@@ -95,6 +95,8 @@ export async function storedUntil(answer: Promise<unknown>, entry: Entry): Promi
   write();
   try {
     await answer;
+    // Requests arrive in order: the game has the earlier ones too, and again they would undo this one.
+    for (const earlier of unanswered) if (earlier.at < entry.at) unanswered.delete(earlier);
   } finally {
     unanswered.delete(entry);
     write();
