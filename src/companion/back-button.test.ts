@@ -91,7 +91,6 @@ it.each<[string, (scene: Scene) => Promise<unknown>, string[]]>([
       await scene.dial();
       scene.game.push({ session: { ownerId: JUN, saveId: 'S1', tooYoung: true } });
       await pass(3000);
-      await tap('#lock');
     },
     ['call', 'hub young', 'hub young, asks to leave'],
   ],
