@@ -302,6 +302,30 @@ it('never puts an edit that waited for a newer copy over what was typed in the o
   expect(game.sent('memory.setNotes').map(({ value }) => value)).toEqual(['new words']);
 });
 
+it('keeps the title of a section whose text is written while the day is unknown', async () => {
+  const { game, door } = await startCompanion();
+  const { clock } = game.state.session;
+  Object.assign(game.state.memory, {
+    profiles: { [SORA]: { sections: [{ id: 's1', t: 'Job', v: 'Nurse' }] } },
+  });
+  game.push();
+  await pass(100);
+  game.setOpen(false);
+  door.memory.saveProfile(SORA, { sections: { s1: { t: 'Work' } } });
+  await pass(100);
+  game.session({ clock: { ...clock, dayNum: null } });
+  game.setOpen(true);
+  await pass(200);
+  door.memory.saveProfile(SORA, { sections: { s1: { v: 'Doctor' } } });
+  await pass(100);
+  game.session({ clock });
+  await pass(300);
+  expect(game.sent('memory.saveProfile').map(({ patch }) => patch.sections.s1)).toEqual([
+    { t: 'Work' },
+    { v: 'Doctor' },
+  ]);
+});
+
 it('drops what was typed on a card before an unlink when the game has newer words at the next link', async () => {
   const phone = await startCompanion();
   const { game, door, globals } = phone;

@@ -7,7 +7,7 @@ import type { ArgsOf, OpName } from '../link/protocol/ops';
 import { replica } from '../replica/record';
 import type { Applying } from '../replica/steps';
 import { originNow } from './ask';
-import { dequeue, isEarly, outbox } from './queue';
+import { dequeue, isEarly, isInLine, outbox } from './queue';
 import { type Entry, sameZoi } from './rules';
 
 /** Where a text stands in the memory part of the replica. */
@@ -84,8 +84,9 @@ export function rewrite(edit: Edit, change: () => void): void {
   if (!now) return;
   const { saveId, ownerId } = now;
   // An older copy may be played on until it gets what waits for a newer one, and these words are the newer ones there.
+  const waitsForNewer = (entry: Entry) => isEarly(entry) && !isInLine(entry);
   const replaced = outbox.entries.filter(
-    (entry) => isEarly(entry) && texts.some(({ place }) => changes(entry, { saveId, ownerId, place })),
+    (entry) => waitsForNewer(entry) && texts.some(({ place }) => changes(entry, { saveId, ownerId, place })),
   );
   if (replaced.length > 0) dequeue(...replaced);
   for (const { place, before } of texts) {
