@@ -17,6 +17,7 @@ const TYPOGRAPHY = [
   ...[
     'text-indent',
     'text-transform',
+    'unicode-bidi',
     'text-align',
     'white-space',
     'word-break',
