@@ -6,8 +6,8 @@ import type { Context } from '../link/protocol/op';
 import type { ArgsOf, OpName } from '../link/protocol/ops';
 import { replica } from '../replica/record';
 import type { Applying } from '../replica/steps';
-import { originNow } from './ask';
-import { dequeue, isEarly, isInLine, outbox } from './queue';
+import { minuteNow, originNow } from './ask';
+import { dequeue, isEarly, outbox } from './queue';
 import { type Entry, sameZoi } from './rules';
 
 /** Where a text stands in the memory part of the replica. */
@@ -41,7 +41,7 @@ const isTold = (place: Place, of: Context, now: Context): boolean =>
 
 const isAt =
   (place: Place) =>
-  (text: Rewritten): boolean =>
+  (text: Pick<Rewritten, 'place'>): boolean =>
     text.place.join('/') === place.join('/');
 
 const cards = { rewritten: [] as Rewritten[] };
@@ -61,8 +61,8 @@ export function loadRewritten(): void {
   cards.rewritten = Array.isArray(stored) ? stored.filter(isWhole) : [];
 }
 
-const changes = (entry: Entry, { place, ...of }: Omit<Rewritten, 'words'>): boolean =>
-  isTold(place, entry.origin, of) && placesOf(entry).some((own) => own.join('/') === place.join('/'));
+const changes = (entry: Entry, text: Omit<Rewritten, 'words'>): boolean =>
+  isTold(text.place, entry.origin, text) && placesOf(entry).some((place) => isAt(place)(text));
 
 /** The old words that guard an edit which still waits stay with it. */
 export const forgetRewritten = (): void =>
@@ -84,7 +84,7 @@ export function rewrite(edit: Edit, change: () => void): void {
   if (!now) return;
   const { saveId, ownerId } = now;
   // An older copy may be played on until it gets what waits for a newer one, and these words are the newer ones there.
-  const waitsForNewer = (entry: Entry) => isEarly(entry) && !isInLine(entry);
+  const waitsForNewer = (entry: Entry) => minuteNow() !== null && isEarly(entry);
   const replaced = outbox.entries.filter(
     (entry) => waitsForNewer(entry) && texts.some(({ place }) => changes(entry, { saveId, ownerId, place })),
   );
@@ -109,9 +109,7 @@ export function dropOldEdits({ snapshot, cached }: Applying): void {
   const settled = told.filter(
     ({ place, words }) => snapshot.memory && words.slice(-1).includes(wordsAt(place)),
   );
-  const isOld = (entry: Entry) =>
-    placesOf(entry).some((place) => isTold(place, entry.origin, now) && news.some(isAt(place)));
-  const old = outbox.entries.filter(isOld);
+  const old = outbox.entries.filter((entry) => news.some((text) => changes(entry, text)));
   if (old.length > 0) dequeue(...old);
   const over = [...news, ...settled];
   if (over.length > 0) store(cards.rewritten.filter((text) => !over.includes(text)));

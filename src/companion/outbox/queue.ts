@@ -58,7 +58,7 @@ const minuteThere = (): number | null =>
 
 export const isEarly = (entry: Entry): boolean => isAhead(entry, minuteThere());
 
-/** Until the game's day is known, one text that waits for it keeps all others of its Zoi in line. */
+/** Until the game's day is known, one entry that waits for it keeps all others of its Zoi in line. */
 export const isInLine = ({ origin }: Entry): boolean =>
   minuteThere() === null && outbox.entries.some((entry) => sameZoi(entry.origin, origin) && isEarly(entry));
 
