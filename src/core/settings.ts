@@ -1,3 +1,4 @@
+import { isForeign } from './basics/text';
 import { cli } from './command';
 import { door } from './door';
 import { host } from './host-env';
@@ -11,8 +12,7 @@ const SETTINGS_KEY = 'api_config';
 export const sharedCfg = (): Readonly<Settings> => door.cfg.get();
 
 /** "Ruza reply in" names another language than English. */
-export const repliesAreForeign = ({ replyLang = '' } = sharedCfg()): boolean =>
-  /^(?!.*english).*\S/i.test(replyLang);
+export const repliesAreForeign = ({ replyLang = '' } = sharedCfg()): boolean => isForeign(replyLang);
 
 /** On Automatic, Ruza answer in the player's own language, which is taken to be that of the device. */
 export const repliesInEnglish = (): boolean =>

@@ -67,9 +67,9 @@ function wordsOf(jsonString: string): string | null {
 
 function blockOf(value: string): string | null {
   if (!value.startsWith('"')) return value === 'true' ? '' : null;
-  const reason = wordsOf(value);
+  const reason = unquoted(value);
   // "No, we're good" is no reason either.
-  return saysNothing(reason?.split(/[,،，、]/)[0] ?? '') ? null : reason;
+  return saysNothing(reason.split(/[,،，、]/)[0] ?? '') ? null : reason;
 }
 
 const isYes = (value: string): boolean => /true|yes/i.test(value);

@@ -1,3 +1,4 @@
+import { isForeign } from '../../core/basics/text';
 import { hasLink } from '../links';
 import { LINE_GAP, pattern } from '../pattern';
 import { type MaybeText, textOf } from '../words';
@@ -22,7 +23,6 @@ const SHORT_FORM_REACH = 3;
 export const SOME_LANGUAGE = 'some language';
 const TURKISH_LETTER = /[ığİ]/;
 
-const isForeign = (language: string): boolean => language !== '' && !/english/i.test(language);
 const isTurkish = (language: string): boolean => /turkish|azerbaijani/i.test(language);
 
 function upper(start: string, language: string): string {

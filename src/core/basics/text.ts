@@ -18,6 +18,9 @@ export const cutAt = (text: string, max: number, end = ''): string =>
 /** A letter or digit of any script, where `\w` knows only the English ones. */
 export const LETTER = /[\p{L}\p{M}\p{N}]/u;
 
+/** Whether a language, in the words of whoever typed it, is another than English. */
+export const isForeign = (language: string): boolean => /\S/.test(language) && !/english/i.test(language);
+
 /** What NFKD leaves whole although people type it with plain letters. */
 const PLAIN_LETTERS: Record<string, string> = { ı: 'i', ß: 'ss', đ: 'd', ø: 'o', ł: 'l', æ: 'ae' };
 
