@@ -119,6 +119,14 @@ describe('a text and its answer', () => {
     },
   );
 
+  it('brings no block because the read of ignored warnings fails', async () => {
+    const page = await startTexting();
+    Object.assign(brain.HalcyraTextRead, { stopIgnored: async () => Promise.reject(new Error('broken')) });
+    page.threads.send(FELIX, 'you idiot, i hate you');
+    await page.settle();
+    expect(page.lines()).toEqual(['Mina: you idiot, i hate you (read)', 'Felix: ok']);
+  });
+
   it('is answered although an age was not read to its end at first', async () => {
     const page = await startTexting();
     const { ageClass } = brain.HalcyraChat;

@@ -51,7 +51,7 @@ function badTexts({ conv, me, caller }: Whim): string {
   const { threat, cruel, score = 0 } = reader.hostility?.(wordsOf(last)) ?? {};
   if (threat || cruel || score >= 1) return `the last texts: hostility ${score}`;
   const [theirs, mine] = [wordsOf(textsBy(last, caller)), wordsOf(textsBy(last, me))];
-  const saidStop = reader.stopIgnored?.(theirs, mine) || reader.stopIgnored?.(mine, theirs);
+  const saidStop = [reader.stopIgnored?.(theirs, mine), reader.stopIgnored?.(mine, theirs)].includes(true);
   return saidStop ? 'the last texts: one of them said stop' : '';
 }
 

@@ -23,7 +23,8 @@ function warnedInVain({ mine, burst, friendship, romance }: CodeRead, partner: b
   const { HalcyraBlockHold: hold, HalcyraTextRead: reader } = services;
   if (!hold?.CODE_BLOCK_HOLD) return null;
   const hostility = reader?.hostility?.(burst);
-  const stopIgnored = reader?.stopIgnored?.(mine, burst);
+  // A failed read may also come back as a promise, which is no yes.
+  const stopIgnored = reader?.stopIgnored?.(mine, burst) === true;
   const read = { mine, burst, hostility, stopIgnored, friendship, romance, partner };
   const why = hold.keptRoll ? hold.keptRoll(read) : hold.keptOn?.(read);
   if (!why) return null;
