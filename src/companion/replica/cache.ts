@@ -12,7 +12,8 @@ const LONG_COPY = 250_000;
 const LONG_COPY_WAIT_MS = 2000;
 /** In characters. The phone stores some five million in all, and a longer copy would leave no room for anything else. */
 const TOO_LONG = 4_000_000;
-const NEWEST_TEXTS = 50;
+/** Of each chat, when not all fit: the first number that makes the copy short enough. */
+const NEWEST_TEXTS = [50, 20, 5, 2];
 
 const cache = { length: 0, due: undefined as ReturnType<typeof setTimeout> | undefined };
 
@@ -23,22 +24,25 @@ function written(parts: KeptParts): string {
   return JSON.stringify({ ...parts, session: told, cfg: plainSettings(parts.cfg) });
 }
 
-function withNewestTexts({ threads, talk, ...parts }: KeptParts): KeptParts {
+function withNewestTexts(newest: number, { threads, talk, ...parts }: KeptParts): KeptParts {
   const cut = Object.entries(threads).map(([key, thread]) => [
     key,
-    { ...thread, msgs: thread.msgs.slice(-NEWEST_TEXTS) },
+    { ...thread, msgs: thread.msgs.slice(-newest) },
   ]);
-  const history = talk.history?.slice(-NEWEST_TEXTS);
+  const history = talk.history?.slice(-newest);
   return { ...parts, threads: Object.fromEntries(cut), talk: { ...talk, history } };
 }
 
 /** Keeps the replica for the next start, when the game may be closed. */
 export function writeCache(): void {
-  const copy = written(replica);
+  let copy = written(replica);
   clearTimeout(cache.due);
   Object.assign(cache, { length: copy.length, due: undefined });
-  if (copy.length > TOO_LONG || !device.set(CACHE_KEY, copy))
-    device.set(CACHE_KEY, written(withNewestTexts(replica)));
+  for (const newest of NEWEST_TEXTS) {
+    if (copy.length <= TOO_LONG && device.set(CACHE_KEY, copy)) return;
+    copy = written(withNewestTexts(newest, replica));
+  }
+  device.set(CACHE_KEY, copy);
 }
 
 /** One answer brings several snapshots a second: a long copy is written once for a run of them. */

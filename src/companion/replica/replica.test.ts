@@ -14,6 +14,7 @@ import {
   tap,
 } from '../../../tests/support/node';
 import { STATUS_BASE } from '../../ai/providers/hosts';
+import type { Message } from '../../core/records/conversation';
 import { linkLine } from '../banners/link-words';
 
 const banner = (): string => read('#status-text').join();
@@ -87,15 +88,30 @@ it('stores what was written, and the newest texts, before any picture', async ()
   expect([phone.door.threads.get(SORA)?.msgs.length, cached().talk.history.length]).toEqual([21, 90]);
   expect(['z0', 'z299'].map((id) => phone.door.pictures.sources(id))).toEqual([[], [words]]);
 
-  limitStorage(350_000);
   game.setOpen(true);
-  await tellTalk(400);
-  expect(
-    cached()
-      .talk.history.map(({ id }: { id: string }) => id)
-      .slice(-1),
-  ).toEqual(['399']);
-  expect(cached().talk.history).toHaveLength(50);
+  for (const [most, length, kept] of [
+    [350_000, 400, 50],
+    [40_000, 401, 5],
+  ] as const) {
+    limitStorage(most);
+    await tellTalk(length);
+    expect([cached().talk.history.length, cached().talk.history.at(-1).id]).toEqual([kept, `${length - 1}`]);
+  }
+});
+
+it('leaves room for what is written with the game closed when the newest texts are very long', async () => {
+  let phone = await startCompanion();
+  const { game, door } = phone;
+  limitStorage(5_200_000);
+  const long = (n: number): Message => ({ id: `${n}`, from: SORA, k: 'text', t: 'x'.repeat(103_000) });
+  game.push({ threads: chatOf(SORA, ...[...Array(50).keys()].map(long)) });
+  await pass(3000);
+  game.setOpen(false);
+  await pass(100);
+  door.threads.send(SORA, 'y'.repeat(50_000));
+  await pass(100);
+  phone = await phone.restart();
+  expect(phone.door.threads.get(SORA)?.msgs.map(({ t }) => t?.[0])).toEqual([...'x'.repeat(20), 'y']);
 });
 
 it('asks for the whole state until it is told, sends what waited, and keeps nothing that an older game leaves out', async () => {
