@@ -228,6 +228,8 @@ it('plans a clip for each mood, and leaves no scrap of a sentence alone', () => 
     `Oh. ${PARTS[0]?.t}`,
     `${PARTS[2]?.t} Yes!`,
   ]);
+  const t = 'Kommst du mit deiner ganzen Familie am Abend des 24. Dezember zu uns, oder feiert ihr bei euch?';
+  expect(clipsOf([{ t }], { english: false })).toEqual([{ t, mood: 'neutral' }]);
 });
 
 it.each([

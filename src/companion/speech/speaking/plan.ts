@@ -53,17 +53,19 @@ export function sentences(text: string): string[] {
   return clips.length > 0 ? joinTail(clips, sizes).map(({ t }) => t) : [whole];
 }
 
-function packed(parts: MoodPart[]): MoodPart[] {
+function packed(parts: MoodPart[], english: boolean): MoodPart[] {
   const packer = callPacker();
-  const ready = parts.flatMap(({ t, mood }) => callSentences(t).flatMap((one) => packer.add(one, mood)));
+  const ready = parts.flatMap(({ t, mood }) =>
+    callSentences(t, english).flatMap((one) => packer.add(one, mood)),
+  );
   return [...ready, ...packer.flush()];
 }
 
 /** `full` leaves the packer out, so that a sample keeps each of its moods. */
-export function clipsOf(reply: MoodPart[], full = false): MoodPart[] {
+export function clipsOf(reply: MoodPart[], { full = false, english = true } = {}): MoodPart[] {
   const parts = reply.map(({ t, mood }) => ({ t, mood: knownMood(mood) }));
   const sizes = sizesFor(parts.map(({ t }) => t).join(''));
-  if (sizes === SIZES && !full) return joinTail(packed(parts), sizes);
+  if (sizes === SIZES && !full) return joinTail(packed(parts, english), sizes);
   const pieces = parts.flatMap(({ t, mood }) => sentences(t).map((piece) => ({ t: piece, mood })));
   return joinTail(joinShort(pieces, sizes), sizes);
 }

@@ -1,7 +1,7 @@
 /** Which voice speaks now, and by which route. */
 import { msSince } from '../../../core/basics/numbers';
 import { session } from '../../../core/session';
-import { sharedCfg } from '../../../core/settings';
+import { repliesInEnglish, sharedCfg } from '../../../core/settings';
 import type { MoodPart } from '../../link/protocol/calls';
 import { speech } from '../../native';
 import type { VoiceService } from '../../native/speech';
@@ -102,7 +102,7 @@ export function say(text: string): string {
 }
 
 export const moodPlan = (parts: MoodPart[], base: number, full = false): MoodPlan =>
-  planOf(clipsOf(parts, full), base, engine() === 'qwen');
+  planOf(clipsOf(parts, { full, english: repliesInEnglish() }), base, engine() === 'qwen');
 
 /** Empty where the web view has no random source. */
 export function newSpeakCallId(): string {
