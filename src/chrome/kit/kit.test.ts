@@ -7,8 +7,8 @@ import { drawMeter, meter, tag } from './marks';
 import { card, fill, footnote, sectionTitle } from './page';
 import { pickRow, row, textRow, tile } from './rows';
 import { segments } from './segments';
-import { emptyState, setStatus } from './states';
-import { switchRow, wireSwitch } from './switch';
+import { setStatus } from './states';
+import { wireSwitch } from './switch';
 
 /** A setting that takes only the values that `accepts` lets through. */
 function stored<Value>(value: Value, accepts = (_: Value) => true) {
@@ -49,14 +49,12 @@ it('shows on a switch what the setting holds after a tap, also when the change w
   const onlyOn = stored(false, (on) => on);
   const written = row({ title: 'In the page', trail: [el('span', 'toggle')] });
   wireSwitch(written, onlyOn);
-  for (const made of [switchRow({ title: 'Built' }, onlyOn), written]) {
-    made.click();
-    made.click();
-    expect([made.getAttribute('aria-checked'), made.querySelector('.toggle.on') !== null]).toEqual([
-      'true',
-      true,
-    ]);
-  }
+  written.click();
+  written.click();
+  expect([written.getAttribute('aria-checked'), written.querySelector('.toggle.on') !== null]).toEqual([
+    'true',
+    true,
+  ]);
 });
 
 it('marks the one segment that the setting holds', () => {
@@ -111,7 +109,6 @@ it('fills a page with words as text, with dots for its titles and hints for its 
     sectionTitle('Notes'),
     card(fieldRow(markup, textArea({ hint: 'Add a note' }))),
     footnote(markup),
-    emptyState({ icon: 'wave', text: markup }),
   ]);
   expect(page.querySelector('b')).toBeNull();
   expect(['.dot1', '.ph'].map((part) => page.querySelector(part)?.textContent)).toEqual([

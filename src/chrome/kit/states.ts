@@ -1,6 +1,4 @@
-import { icon } from '../../chatkit/thread/icon';
-import { el, setHidden, setText } from '../../core/basics/dom';
-import { box, type Child } from './page';
+import { setHidden, setText } from '../../core/basics/dom';
 
 const STATUS_LOOKS = ['good', 'bad', 'busy'] as const;
 
@@ -10,19 +8,3 @@ export function setStatus(line: Element, words: string, look?: (typeof STATUS_LO
   setHidden(line, !words);
   setText(line, words);
 }
-
-interface EmptyState {
-  icon: string;
-  title?: string;
-  text?: string;
-  /** A button that leads on. */
-  action?: Child;
-}
-
-export const emptyState = ({ icon: iconName, title, text, action }: EmptyState): HTMLElement =>
-  box('div', 'empty', [
-    box('div', 'empty-art', [icon(iconName)]),
-    title && el('div', 'empty-title', title),
-    text && el('div', 'empty-text', text),
-    action,
-  ]);

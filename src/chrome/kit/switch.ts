@@ -1,7 +1,5 @@
-import { el } from '../../core/basics/dom';
 import { motionMs, tween } from '../tween';
 import { onTap } from './buttons';
-import { type RowOptions, row } from './rows';
 
 const SLIDE_MS = motionMs(160);
 
@@ -31,25 +29,9 @@ export function drawSwitch(toggleRow: Element, on: boolean): void {
 }
 
 /** Shows what the setting holds afterwards, so a change that was refused shows no change. */
-function flip(toggleRow: HTMLElement, setting: Setting<boolean>): void {
-  setting.set(!setting.get());
-  drawSwitch(toggleRow, setting.get());
-}
-
 export function wireSwitch(toggleRow: HTMLElement, setting: Setting<boolean>): void {
-  onTap(toggleRow, () => flip(toggleRow, setting));
-}
-
-export function switchRow(
-  words: Pick<RowOptions, 'title' | 'sub' | 'lead' | 'disabled'>,
-  setting: Setting<boolean>,
-): HTMLElement {
-  const made = row({
-    ...words,
-    className: 'toggle-row',
-    trail: [el('span', 'toggle')],
-    onTap: (tapped) => flip(tapped, setting),
+  onTap(toggleRow, () => {
+    setting.set(!setting.get());
+    drawSwitch(toggleRow, setting.get());
   });
-  drawSwitch(made, setting.get());
-  return made;
 }

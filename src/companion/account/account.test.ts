@@ -1,32 +1,46 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { createScript } from '../../../sandbox/ai/script';
 import { createMaker } from '../../../sandbox/maker/service';
-import { pass, read, screen, shown, startCompanion, tap, until } from '../../../tests/support/node';
-import { connectNetwork } from '../../../tests/support/node/network';
-import { openPage } from '../../../tests/support/node/page';
-import { freshRealm } from '../../../tests/support/node/realm';
+import {
+  failWith,
+  pass,
+  read,
+  screen,
+  shown,
+  slowly,
+  startCompanion,
+  tap,
+  until,
+} from '../../../tests/support/node';
+import type { OpAnswers } from '../../../tests/support/node/far-game';
 import { CLOUD } from '../../ai/providers/cloud';
-import { sleep } from '../../core/async';
 import { cleanUsage } from '../../screens/account/rules/usage';
-import type { providerPage } from './provider-page';
 
-const NO_KEY_IN_GAME = {
-  gameUp: () => true,
-  gameKey: async () => ({ reached: true, keySet: false, dead: false }),
-};
+const infoWith = (keyTag: string) => ({
+  options: [{ kind: 'cloud', id: 'cloud', keySet: keyTag !== '', keyTag, tier: '' }],
+});
 
-/** The phone's account page, with the test in the place of the game. */
-async function pressConnect(game: Partial<typeof providerPage>) {
-  freshRealm();
-  openPage('src/phone.html');
+interface Pressed {
+  open?: boolean;
+  /** The game's answers when the page opens, and those at the press. */
+  first?: OpAnswers;
+  answers?: OpAnswers;
+}
+
+/** The phone's account page, at the moment the player presses Connect. */
+async function pressConnect({ open = true, first = {}, answers = {} }: Pressed) {
   const maker = createMaker(createScript());
-  connectNetwork({ [CLOUD.url]: maker.serve('ai') });
-  await import('../../entries/phone');
-  Object.assign((await import('./provider-page')).providerPage, NO_KEY_IN_GAME, game);
-  (await import('../../chrome/nav')).nav('patreon');
+  const phone = await startCompanion({
+    services: { [CLOUD.url]: maker.serve('ai') },
+    before: (game) => game.answer({ 'provider.info': infoWith(''), ...first }),
+  });
+  phone.game.setOpen(open);
+  phone.globals.HalcyraNav('patreon');
   await pass(500);
+  phone.game.answer(answers);
   await tap('#pat-connect');
-  return maker.levers;
+  await pass(100);
+  return { ...phone, maker: maker.levers };
 }
 
 it('shows nothing that it knew of a key once the game has another', async () => {
@@ -127,37 +141,35 @@ it('loads the limits by itself once the game is open', async () => {
 it.each([true, false])(
   'asks a slow game once, and leaves the player where they have gone: answer %s',
   async (reached) => {
-    const gameKey = vi.fn(() => sleep(6000).then(() => ({ reached, keySet: false, dead: false })));
-    const maker = await pressConnect({ gameKey });
+    const slow = () => slowly(6000, reached ? { options: [] } : null);
+    const { game, globals, maker } = await pressConnect({ answers: { 'provider.info': slow } });
+    const asked = game.sent('provider.info').length;
     await tap('#pat-connect');
-    (await import('../../chrome/nav')).nav('settings');
+    globals.HalcyraNav('settings');
+    await pass(100);
+    const again = game.sent('provider.info').length - asked;
     await pass(7000);
-    expect([gameKey.mock.calls.length, screen(), shown('#cf-yes'), maker.requests()]).toEqual([
-      1,
-      'settings',
-      [],
-      [],
-    ]);
+    expect([again, screen(), shown('#cf-yes'), maker.requests()]).toEqual([1, 'settings', [], []]);
   },
 );
 
 it.each([
-  ['is closed', { gameUp: () => false }, '#cf-title', 'Open the game first'],
+  ['is closed', { open: false }, '#cf-title', 'Open the game first'],
   [
     'does not answer',
-    { gameKey: async () => ({ reached: false, keySet: false, dead: false }) },
+    { answers: { 'provider.info': failWith('busy') } },
     '#cf-msg',
     'Your game did not answer',
   ],
   [
     'has a working key',
-    { gameKey: async () => ({ reached: true, keySet: true, dead: false }) },
+    { answers: { 'provider.info': infoWith('k') } },
     '#pat-news',
     'Your game is already linked',
   ],
 ])('starts no link while the game %s', async (_, game, where, words) => {
-  const maker = await pressConnect(game);
-  expect([screen(), read(where)[0], maker.requests()]).toEqual([
+  const { maker } = await pressConnect(game);
+  expect([screen(), read(where)[0], maker.requests('/link/start')]).toEqual([
     'patreon',
     expect.stringContaining(words),
     [],
@@ -166,24 +178,22 @@ it.each([
 
 it('offers a new link while the key in the game still runs but was replaced elsewhere', async () => {
   const body = cleanUsage({ replaced_until: Date.now() + 86_400_000 }, Date.now());
-  await pressConnect({
-    copyTag: () => 'tag',
-    usage: async () => ({ status: 200, body }),
-    gameKey: async () => ({ reached: true, keySet: true, dead: false }),
-  });
+  await pressConnect({ first: { 'provider.info': infoWith('k'), usage: { status: 200, body } } });
   expect([screen(), shown('#link-start').length]).toEqual(['link', 1]);
 });
 
 it.each([
-  ['takes it', () => Promise.resolve(), 'Nimbla AI is now in use.'],
-  ['has gone', () => Promise.reject(new Error('offline')), 'Linked, but your game could not be reached'],
-])('signs in by itself and hands the key to the game, which %s', async (_, save, words) => {
-  const linkKey = vi.fn(save);
-  const maker = await pressConnect({ linkKey });
+  ['takes it', { ok: true }, 'Nimbla AI is now in use.'],
+  ['has gone', failWith('game_offline'), 'Linked, but your game could not be reached'],
+])('signs in by itself and hands the key to the game, which %s', async (_, saved, words) => {
+  const { game, maker } = await pressConnect({ answers: { 'provider.cloudSave': saved } });
+  await pass(500);
   expect([shown('#link-phone-open').length, shown('#link-qr').length]).toEqual([1, 0]);
   maker.approve();
   await until(() => read('#link-text')[0]?.startsWith(words));
-  expect(linkKey.mock.calls).toEqual([[expect.stringMatching(/^sk-/), 'Nimbla AI Cloud']]);
+  expect(game.sent('provider.cloudSave')).toEqual([
+    { key: expect.stringMatching(/^sk-/), tier: 'Nimbla AI Cloud' },
+  ]);
   // With a header of ours the phone's web view would ask for leave first, which these routes do not give.
   expect(maker.requests('/link/start')).toMatchObject([
     { client: '', path: expect.stringContaining('platform=phone') },

@@ -4,7 +4,6 @@ import { askConfirm } from '../../chrome/dialogs/confirm';
 import { back } from '../../chrome/nav';
 import { route } from '../../chrome/screens';
 import { log } from '../../core/log';
-import type { ProviderInfo } from '../../core/records/provider-info';
 import { accountHost, gameReport } from '../../screens/account/host';
 import { installAccountScreens } from '../../screens/account/install';
 import { linkTierName } from '../../screens/account/rules/tiers';
@@ -14,31 +13,35 @@ import { linkLeft } from '../../screens/account/state/sign-in';
 import { link } from '../link';
 import { notDone, sayNotDone } from '../outbox/not-done';
 import { failureWords } from '../outbox/words';
-import { providerPage } from './provider-page';
+import { providers, serviceOption } from '../provider/info';
+import { askPrivacy, askStrikes, askUsage } from '../provider/key/service';
+import { syncVoiceKey } from '../provider/key/vault';
+import { copyTag } from '../provider/key-tags';
+import { forgotKey, gameKey, linkKey, unlink } from '../provider/linking';
+import { show } from '../provider/page/load';
 
-const serviceIn = (info: ProviderInfo | null) => info?.options?.find(({ kind }) => kind === 'cloud');
+const lastService = () => providers.lastKnown?.options.find(({ kind }) => kind === 'cloud');
 
 /** Until the game has answered once, the phone's own copy of the key tells. */
 function keySet(): boolean {
-  const info = providerPage.info();
-  return info ? serviceIn(info)?.keySet === true : providerPage.copyTag() !== '';
+  return providers.lastKnown ? lastService()?.keySet === true : copyTag() !== '';
 }
 
 /** Ticked at once; the game's answer then settles it. */
 function pickModel(model: string): void {
-  const service = providerPage.service();
+  const service = serviceOption();
   if (service) service.model = model;
-  link.request('provider.model', { model }).then(providerPage.show, providerPage.show);
+  link.request('provider.model', { model }).then(show, show);
 }
 
 async function storeKey(key: string, slug: string): Promise<void> {
   const tier = linkTierName(slug);
-  await providerPage.linkKey(key, tier);
+  await linkKey(key, tier);
   log.info('link', 'Patreon linked from the phone', { tier });
 }
 
 function linkGameClosed(): boolean {
-  if (providerPage.gameUp()) return false;
+  if (link.status().game) return false;
   askConfirm({
     title: 'Open the game first',
     msg: 'Nimbla keeps your key in the game. Linking now would stop your old key and the game could not save the new one. Open the game, then link.',
@@ -52,7 +55,7 @@ function linkGameClosed(): boolean {
 /** A new link would end the key that the game works with, unless that ends anyway. */
 async function phoneLinkCheck(go: () => void): Promise<void> {
   const { screen } = route;
-  const { reached, keySet, dead } = await providerPage.gameKey();
+  const { reached, keySet, dead } = await gameKey();
   if (!keySet || dead || keyEndsAt() > 0) {
     // The game may take seconds to answer, and by then the player may have gone elsewhere.
     if (route.screen !== screen) return;
@@ -60,7 +63,7 @@ async function phoneLinkCheck(go: () => void): Promise<void> {
     return void (linkGameClosed() || sayNotDone('Your game did not answer. Try again.'));
   }
   log.info('link', 'the game is already linked; the phone takes its key instead of linking again');
-  providerPage.takeGameKey();
+  void syncVoiceKey(true);
   linkLeft();
   patNewsSet('Your game is already linked, so this phone uses the same key. No need to link again.');
   if (route.screen === 'link') back();
@@ -70,27 +73,27 @@ export function installAccount(): void {
   accountHost.join({
     platform: () => 'phone',
     keySet,
-    tier: () => serviceIn(providerPage.info())?.tier ?? '',
+    tier: () => lastService()?.tier ?? '',
     place() {
-      const place = providerPage.info()?.linkWait;
+      const place = providers.lastKnown?.linkWait;
       return place?.waiting ? place : null;
     },
-    usage: () => providerPage.usage(),
-    privacy: (op, args) => providerPage.privacy(op, args),
-    strikes: () => providerPage.strikes(),
+    usage: askUsage,
+    privacy: askPrivacy,
+    strikes: askStrikes,
     model() {
-      const service = providerPage.service();
+      const service = serviceOption();
       return service?.active ? { current: service.model } : null;
     },
     pickModel,
-    pageOpened: () => providerPage.show(),
+    pageOpened: show,
     storeKey,
-    unlink: () => providerPage.unlink().catch((failure) => notDone(failureWords(failure))),
+    unlink: () => unlink().catch((failure) => notDone(failureWords(failure))),
   });
   gameReport.join({
-    read: () => providerPage.info(),
-    reload: () => providerPage.show(),
-    forgotKey: () => providerPage.forgotKey(),
+    read: () => providers.lastKnown,
+    reload: show,
+    forgotKey,
     linkGameClosed,
     phoneLinkCheck,
   });

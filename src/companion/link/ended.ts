@@ -14,7 +14,6 @@ export const linkEnded = moment(
   'forget the service key',
   'drop the pictures',
   'forget the kept answers',
-  'forget the old words of cards',
   'clear the notifications',
   'empty the replica',
 ]);

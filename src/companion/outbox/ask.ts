@@ -1,7 +1,7 @@
 import { errorText } from '../../core/basics/text';
 import { minuteOf } from '../../core/clock';
 import { door } from '../../core/door';
-import { gameWasAway, link } from '../link';
+import { link } from '../link';
 import { type ArgsOf, FOR_A_ZOI, type OpName, type ResultOf } from '../link/protocol/ops';
 import { copyOf, replica } from '../replica/record';
 import type { Entry, Origin } from './rules';
@@ -24,13 +24,12 @@ export function ask<Name extends OpName>(op: Name, args: ArgsOf<Name>): Promise<
   return link.request(op, FOR_A_ZOI.test(op) && !args.context ? withContext(args, originNow()) : args);
 }
 
-export const askAgain = ({ op, args }: Entry): Promise<unknown> => ask(op, args as ArgsOf<OpName>);
+/** The game is told what it may replace by a card's text that has waited: the phone knows only the played Zoi's. */
+export const askFor = ({ op, args, waits, was }: Entry): Promise<unknown> =>
+  ask(op, (waits && was ? { ...args, was } : args) as ArgsOf<OpName>);
 
 /** The game shows another save or Zoi than the request names. */
 export const zoiChanged = (failure: unknown): boolean => errorText(failure) === 'conversation_changed';
-
-/** Only these failures are worth waiting out. After a time-out the game may have acted. */
-export const canWait = (failure: unknown): boolean => gameWasAway(failure) || zoiChanged(failure);
 
 const newest = { at: 0 };
 

@@ -1,15 +1,14 @@
+import { device } from '../../core/host-env';
 import { publish } from '../../core/services';
-import { linkEnded } from '../link/ended';
 import type { ArgsOf, OpName } from '../link/protocol/ops';
 import { greeted, snapshotTaken } from '../replica/steps';
 import { restoreQueued } from './bubbles';
 import { tell } from './changes';
-import { flush, planPass } from './flush';
-import { dropOldEdits, forgetRewritten, loadRewritten } from './old-edits';
 import { layPendingOver, loadPending, resendPending } from './pending-settings';
-import { expire, onCount, outbox } from './queue';
+import { expire, onCount, waiting } from './queue';
 import { dropOldMarks } from './read-marks';
 import type { Bubble } from './rules';
+import { flush, planPass } from './send';
 import { sendMsg } from './texts';
 
 type Text = Parameters<typeof sendMsg>;
@@ -19,7 +18,7 @@ const outboxApi = {
     sendMsg(op, args, { msg, scope, key } as Bubble),
   tell: <Name extends OpName>(op: Name, args: ArgsOf<Name>) => tell(op, args),
   /** Every entry, also those that the banner no longer counts. */
-  count: () => outbox.entries.length,
+  count: () => waiting().length,
   onChange: (listener: (count: number) => void) => onCount(listener, true),
   flush,
 };
@@ -32,13 +31,12 @@ declare module '../../core/services' {
 
 export function installOutbox(): void {
   loadPending();
-  loadRewritten();
+  // Earlier versions kept the words of cards there.
+  device.remove('hc_rewritten');
   snapshotTaken.on('plan a pass of the outbox', planPass);
   snapshotTaken.on('lay the pending settings over', layPendingOver);
   snapshotTaken.on('age the outbox', expire);
   snapshotTaken.on('drop the old read marks', dropOldMarks);
-  snapshotTaken.on('drop the old card edits', dropOldEdits);
-  linkEnded.on('forget the old words of cards', forgetRewritten);
   snapshotTaken.on('put back the waiting texts', ({ cached }) => restoreQueued(cached));
   greeted.on('resend the pending settings', resendPending);
   greeted.on('flush the outbox', flush);

@@ -6,6 +6,7 @@ import { link } from '../link';
 import { QUEUEABLE } from '../link/protocol/ops';
 import { replica } from '../replica/record';
 import { minuteNow, originNow } from './ask';
+import { learnWords } from './card-edits';
 import { boxIsRecent, notDone } from './not-done';
 import {
   aged,
@@ -18,6 +19,7 @@ import {
   isUnsaid,
   type Origin,
   sameZoi,
+  type TextEntry,
 } from './rules';
 import { givenUpWords, leftOverWords } from './words';
 
@@ -29,7 +31,7 @@ const DAY_WITHIN_MS = 60_000;
 const SETTLED = { ms: 60_000, snapshots: 3 };
 
 export const outbox = {
-  /** In the order they were made, which is the order they go in. */
+  /** Every change made here that the game has not answered yet, in the order they were made, which is the order they go in. */
   entries: [] as Entry[],
   /** Something waits because the game was away or showed another Zoi: the next snapshot starts a pass. */
   retry: false,
@@ -47,8 +49,10 @@ const noted = {
 };
 const countListeners: ((count: number) => void)[] = [];
 
+export const waiting = (): Entry[] => outbox.entries.filter(({ waits }) => waits);
+
 const countedTexts = (): Entry[] =>
-  outbox.entries.filter((entry) => isCounted(entry, originNow() ?? noted.played));
+  waiting().filter((entry) => isCounted(entry, originNow() ?? noted.played));
 
 export const waitingCount = (): number => countedTexts().length;
 
@@ -60,7 +64,7 @@ export const isEarly = (entry: Entry): boolean => isAhead(entry, minuteThere());
 
 /** Until the game's day is known, one entry that waits for it keeps all others of its Zoi in line. */
 export const isInLine = ({ origin }: Entry): boolean =>
-  minuteThere() === null && outbox.entries.some((entry) => sameZoi(entry.origin, origin) && isEarly(entry));
+  minuteThere() === null && waiting().some((entry) => sameZoi(entry.origin, origin) && isEarly(entry));
 
 /** Those that an open game doesn't get either, for it shows another Zoi, another save or an older copy of theirs. */
 export const waitingElsewhere = (): number =>
@@ -72,6 +76,7 @@ const tell = (listener: (count: number) => void) =>
   guarded('outbox', 'a listener', () => listener(waitingCount()));
 
 function tellCount(): void {
+  if (counts() === noted.toldCounts) return;
   noted.toldCounts = counts();
   countListeners.forEach(tell);
 }
@@ -81,26 +86,9 @@ export function onCount(listener: (count: number) => void, atOnce = false): void
   if (atOnce) tell(listener);
 }
 
-/** Changes that the game has yet to answer. */
-const unanswered = new Set<Entry>();
-
 function write(): void {
   noted.storedAt = Date.now();
-  device.setJson(OUTBOX_KEY, [...unanswered, ...outbox.entries]);
-}
-
-/** Should the app be killed before the answer, the change waits at its next start. */
-export async function storedUntil(answer: Promise<unknown>, entry: Entry): Promise<void> {
-  unanswered.add(entry);
-  write();
-  try {
-    await answer;
-    // Requests arrive in order: the game has the earlier ones too, and again they would undo this one.
-    for (const earlier of unanswered) if (earlier.at < entry.at) unanswered.delete(earlier);
-  } finally {
-    unanswered.delete(entry);
-    write();
-  }
+  device.setJson(OUTBOX_KEY, outbox.entries);
 }
 
 /** After every change of the entries. */
@@ -111,19 +99,24 @@ export function storeOutbox(): void {
 
 /** Whatever is made for that Zoi now has to go behind what waits, or the older would have the last word. */
 export const isWaitedFor = (origin: Origin): boolean =>
-  outbox.entries.some((entry) => sameZoi(entry.origin, origin));
+  waiting().some((entry) => sameZoi(entry.origin, origin));
 
-export function enqueue(entry: Entry): void {
-  outbox.entries.push(entry);
+/** It could not go, and keeps its place. */
+export function wait(entry: Entry): void {
+  entry.waits = true;
+  if (isText(entry)) entry.msg.rc = 'queued';
+}
+
+/** The game may have lost them after all. Whatever else stands here was made later. */
+export function takeBack(texts: readonly TextEntry[]): void {
+  texts.forEach(wait);
+  outbox.entries = [...texts, ...outbox.entries];
   storeOutbox();
 }
 
-/** The game was not there for it. What was made later may have begun to wait while it was on its way. */
-export function takeBack(entry: Entry): void {
-  const { origin, at } = entry;
-  const later = outbox.entries.findIndex((other) => sameZoi(other.origin, origin) && other.at > at);
-  outbox.entries.splice(later < 0 ? outbox.entries.length : later, 0, entry);
-  outbox.retry = true;
+export function enqueue(entry: Entry): void {
+  outbox.entries.push(entry);
+  learnWords(entry);
   storeOutbox();
 }
 
@@ -160,7 +153,8 @@ export function loadOutbox(): void {
   const stored = readEntries(OUTBOX_KEY);
   const addressed = stored.filter(hasOrigin);
   outbox.entries = addressed.filter(({ op }) => QUEUEABLE.has(op));
-  for (const { msg } of outbox.entries.filter(isText)) msg.rc = 'queued';
+  outbox.entries.forEach(wait);
+  outbox.entries.forEach(learnWords);
   if (outbox.entries.length === stored.length) return;
   storeOutbox();
   notDone(leftOverWords(stored.length - addressed.length, addressed.length - outbox.entries.length));
@@ -194,7 +188,7 @@ export function expire(): void {
   const storeDue = now - noted.storedAt >= STORE_AGES_MS || noted.storedAt > now;
   if (reachedMark || gone.length > 0) dequeue(...gone);
   else if (storeDue && outbox.entries.length > 0) write();
-  if (counts() !== noted.toldCounts) tellCount();
+  tellCount();
   const told = gone.filter((entry) => !isUnsaid(entry)).length;
   if (told > 0) notDone(givenUpWords(told));
 }

@@ -27,8 +27,12 @@ export interface Entry {
   seen: number;
   /** The game's minute at which it was made. */
   minute?: number | null;
+  /** It could not go yet. Without this it is on its way, and nobody is told of it. */
+  waits?: boolean;
   /** A memory edit that this game takes only while its own Zoi is played. */
   strict?: boolean;
+  /** For a text of a card: all that the game may hold there without a newer change of its own. */
+  was?: string[];
 }
 
 /** A text with a bubble of its own. `key` is the other Zoi of a direct message. */
@@ -52,11 +56,11 @@ export const sameOrigin = (a: Origin, b: Origin | null): boolean => sameZoi(a, b
 
 /**
  * An older copy of the save is loaded, which has the same id and gets nothing from its own future. Just after a load
- * nobody knows yet whether it is one. An edit shows nowhere while it waits, so a copy that is only some hours behind,
- * as after a game that was closed without saving, still gets it.
+ * nobody knows yet whether it is one. A copy that is only some hours behind is the newest one, of a game that was
+ * closed without saving.
  */
-export const isAhead = (entry: Entry, now: number | null): boolean =>
-  (entry.minute ?? 0) > (now ?? 0) + (isText(entry) ? 0 : DAY_MINUTES);
+export const isAhead = ({ minute }: Entry, now: number | null): boolean =>
+  (minute ?? 0) > (now ?? 0) + DAY_MINUTES;
 
 /** The game makes a memory edit for whichever Zoi it names; everything else waits for its own. */
 export function isReady(entry: Entry, now: Origin | null): boolean {

@@ -315,52 +315,62 @@ it('does not bring a failed text back into a chat that was cleared, but only in 
   expect(phone.door.threads.get(SORA)).toBeNull();
 });
 
-it('loses, doubles, mixes up and misdelivers nothing, whenever the link, the game or the app is cut', async () => {
-  const random = seededRnd('cuts');
-  let phone = await startCompanion();
-  const { game } = phone;
-  const written: string[] = [];
-  const notes = { phone: '', game: '' };
-  const messages = () => phone.door.threads.get(SORA)?.msgs ?? [];
-  game.answer({
-    'memory.setNotes': ({ value }) => void Object.assign(notes, { game: value }),
-    'threads.react'({ id, kind }) {
-      const text = Object.values(game.state.threads)[0]?.msgs.find((message) => message.id === id);
-      if (text) setRx(text, MINA, kind);
-    },
-  });
-  const cuts = [
-    () => game.cut(),
-    () => game.setRelay(false),
-    () => game.setOpen(false),
-    () => game.session({ saveId: 'S2' }),
-    () => game.session({ ownerId: JUN }),
-  ];
-  for (let round = 1; round <= 120; round++) {
-    for (const part of 'ab') {
-      const words = `${round}${part}`;
-      written.push(`${words} love`);
-      notes.phone = words;
-      phone.door.threads.send(SORA, words);
-      phone.door.threads.react(SORA, messages().at(-1)?.id ?? '', 'love');
-      phone.door.memory.setNotes(MINA, SORA, words);
-      await pass(15 * random());
+it.each([10, 1500])(
+  'loses, doubles, mixes up and misdelivers nothing, whenever the link, the game or the app is cut (a note told after %i ms)',
+  async (toldAfter) => {
+    const random = seededRnd(process.env.SEED ?? 'cuts');
+    let phone = await startCompanion();
+    const { game } = phone;
+    const written: string[] = [];
+    const notes = { phone: '', game: '' };
+    const messages = () => phone.door.threads.get(SORA)?.msgs ?? [];
+    game.answer({
+      'memory.setNotes'({ value }) {
+        notes.game = value;
+        const sora = { nickname: '', opinion: null, notes: value, savedBy: '', mem: null };
+        setTimeout(
+          () => game.push({ memory: { ...game.state.memory, people: { [SORA]: sora } } }),
+          toldAfter,
+        );
+      },
+      'threads.react'({ id, kind }) {
+        const text = Object.values(game.state.threads)[0]?.msgs.find((message) => message.id === id);
+        if (text) setRx(text, MINA, kind);
+      },
+    });
+    const cuts = [
+      () => game.cut(),
+      () => game.setRelay(false),
+      () => game.setOpen(false),
+      () => game.session({ saveId: 'S2' }),
+      () => game.session({ ownerId: JUN }),
+    ];
+    for (let round = 1; round <= 120; round++) {
+      for (const part of 'ab') {
+        const words = `${round}${part}`;
+        written.push(`${words} love`);
+        notes.phone = words;
+        phone.door.threads.send(SORA, words);
+        phone.door.threads.react(SORA, messages().at(-1)?.id ?? '', 'love');
+        phone.door.memory.setNotes(MINA, SORA, words);
+        await pass(15 * random());
+      }
+      if (round % 20 === 0) phone = await phone.restart();
+      else cuts[Math.floor(cuts.length * random())]?.();
+      await pass(30 + 60 * random());
+      game.setRelay(true);
+      game.setOpen(true);
+      game.session({ saveId: 'S1', ownerId: MINA });
+      await pass(random() < 0.3 ? 30 : 1500);
+      const session = () => phone.globals.HalcyraRemoteHost.state().session;
+      while (session().saveId !== 'S1' || session().ownerId !== MINA) await pass(500);
     }
-    if (round % 20 === 0) phone = await phone.restart();
-    else cuts[Math.floor(cuts.length * random())]?.();
-    await pass(30 + 60 * random());
-    game.setRelay(true);
-    game.setOpen(true);
-    game.session({ saveId: 'S1', ownerId: MINA });
-    await pass(random() < 0.3 ? 30 : 1500);
-    const session = () => phone.globals.HalcyraRemoteHost.state().session;
-    while (session().saveId !== 'S1' || session().ownerId !== MINA) await pass(500);
-  }
-  await pass(12_000);
-  game.push();
-  await pass(100);
-  const arrived = messages().filter(({ from }) => from === MINA);
-  expect(arrived.map(({ t, rx }) => `${t} ${rx?.[MINA]}`)).toEqual(written);
-  expect(notes.game).toBe(notes.phone);
-  expect(new Set(game.sent('threads.send').map(({ context }) => context.saveId))).toEqual(new Set(['S1']));
-});
+    await pass(12_000);
+    game.push();
+    await pass(100);
+    const arrived = messages().filter(({ from }) => from === MINA);
+    expect(arrived.map(({ t, rx }) => `${t} ${rx?.[MINA]}`)).toEqual(written);
+    expect(notes.game).toBe(notes.phone);
+    expect(new Set(game.sent('threads.send').map(({ context }) => context.saveId))).toEqual(new Set(['S1']));
+  },
+);

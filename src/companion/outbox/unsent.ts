@@ -1,6 +1,6 @@
 /**
- * The texts that no snapshot has held yet, and that do not wait in the outbox: those on their way, those that the
- * game has taken, and those that failed. Without this list the next snapshot would wipe them, words and all.
+ * The texts that the game has answered, and that no snapshot has held yet: those it has taken, and those that failed.
+ * Without this list the next snapshot would wipe them, words and all.
  */
 import { device } from '../../core/host-env';
 import { dequeue, hasOrigin, outbox, readEntries } from './queue';
@@ -18,11 +18,7 @@ function store(texts: TextEntry[]): void {
   else device.remove(UNSENT_KEY);
 }
 
-/** A text that is sent again keeps its place. */
-export function keepUnsent(text: TextEntry): void {
-  const known = unsent.texts.some(({ id }) => id === text.id);
-  store(known ? unsent.texts.map((kept) => (kept.id === text.id ? text : kept)) : [...unsent.texts, text]);
-}
+export const keepUnsent = (text: TextEntry): void => store([...unsent.texts, text]);
 
 export function dropUnsent(goes: (text: TextEntry) => boolean): void {
   if (unsent.texts.some(goes)) store(unsent.texts.filter((text) => !goes(text)));

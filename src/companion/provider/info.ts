@@ -3,9 +3,9 @@ import { guarded } from '../../core/async';
 import { isRecord } from '../../core/basics/text';
 import type { ProviderOption } from '../../core/records/provider-info';
 import { drawLinkRows } from '../../screens/account/state/redraw';
-import { gameHolds } from '../account/game-key';
 import { link } from '../link';
 import type { ResultOf } from '../link/protocol/ops';
+import { gameHolds } from './key-tags';
 
 export type Info = ResultOf<'provider.info'>;
 

@@ -1,23 +1,20 @@
 import { route, type ScreenName } from '../../chrome/screens';
 import { settingsShown } from '../../core/lifecycle';
 import { publish } from '../../core/services';
-import { providerPage } from '../account/provider-page';
 import { link } from '../link';
 import { linkEnded } from '../link/ended';
 import { type Applying, snapshotTaken } from '../replica/steps';
 import { forgetInfo, providers, readInfo, serviceOption } from './info';
 import { askPrivacy, askStrikes, askUsage } from './key/service';
-import { clearVoiceKey, copyTag, syncFresh, syncVoiceKey, takeKeyTag } from './key/vault';
+import { clearVoiceKey, syncFresh, syncVoiceKey, takeKeyTag } from './key/vault';
 import { forgotKey, gameKey, linkKey, unlink } from './linking';
 import { settleChoice } from './page/changes';
 import { load, show } from './page/load';
 import { installPage, ownForm, previewProvider } from './page/page';
 import { refreshUsage } from './page/usage-card';
 
-const account = { show, gameKey, linkKey, unlink, forgotKey };
-
 const providerScreen = {
-  ...account,
+  ...{ show, gameKey, linkKey, unlink, forgotKey },
   ...ownForm,
   cloudKeySet: () => Boolean(serviceOption()?.keySet),
   edition: () => providers.info?.edition ?? '',
@@ -62,17 +59,6 @@ function followGame({ snapshot: { status } }: Applying): void {
 /** The provider page, and the phone's copy of the service's key. */
 export function installProvider(): void {
   installPage();
-  providerPage.join({
-    ...account,
-    info: () => providers.lastKnown,
-    service: serviceOption,
-    copyTag,
-    gameUp: () => link.status().game,
-    takeGameKey: () => void syncVoiceKey(true),
-    usage: askUsage,
-    privacy: askPrivacy,
-    strikes: askStrikes,
-  });
   link.onStatus(({ game }) => game && load().then(settleChoice));
   settingsShown.on('ask the game for its providers', readInfo);
   linkEnded.on('forget the service key', () => {

@@ -26,7 +26,6 @@ export const snapshotTaken = moment<Applying>(
   'lay the pending settings over',
   'age the outbox',
   'drop the old read marks',
-  'drop the old card edits',
   'arm the game routes',
   'check the portraits',
   'redraw the call history',

@@ -2,13 +2,16 @@
 import type { MemoryBrain, MemoryRecord } from '../../core/brain/memory';
 import { door } from '../../core/door';
 import { patchedProfile } from '../../world/profile-patch';
+import type { ArgsOf, OpName } from '../link/protocol/ops';
 import type { PersonMemory } from '../link/protocol/snapshot';
 import { ask, originNow, withContext } from '../outbox/ask';
+import { rewrite } from '../outbox/card-edits';
 import { tell, tellNow } from '../outbox/changes';
 import { notDone } from '../outbox/not-done';
-import { rewrite } from '../outbox/old-edits';
 import { DID_NOT_GO } from '../outbox/words';
 import { copyOf, playedId, replica } from '../replica/record';
+
+type MemoryOp = Extract<OpName, `memory.${string}`>;
 
 /** An edit that was open during a swap is made as the Zoi before: it travels, but is not in this replica. */
 const asOwner = (owner: string | null | undefined): boolean => owner == null || String(owner) === playedId();
@@ -27,11 +30,21 @@ function openMemory(about: string): MemoryRecord {
   return kept.mem;
 }
 
+/** Made in the replica at once, and sent to the game. */
+function edit<Name extends MemoryOp>(
+  owner: string | null,
+  op: Name,
+  args: ArgsOf<Name>,
+  change: () => void,
+): void {
+  const was = asOwner(owner) ? rewrite({ op, args }, change) : undefined;
+  tell(op, args, owner, was);
+}
+
 const setText = (field: 'nickname' | 'notes', op: 'memory.setNickname' | 'memory.setNotes') =>
   function set(owner: string, about: string, value: string): void {
-    const args = { about: String(about), value };
-    if (asOwner(owner)) rewrite({ op, args }, () => Object.assign(person(about), { [field]: value ?? '' }));
-    tell(op, args, owner);
+    const change = () => Object.assign(person(about), { [field]: value ?? '' });
+    edit(owner, op, { about: String(about), value }, change);
   };
 
 function forgotten(about: string): void {
@@ -73,34 +86,31 @@ export const memory: MemoryBrain = {
   setNotes: setText('notes', 'memory.setNotes'),
 
   setOpinion(owner, about, text, by) {
-    const [op, args] = ['memory.setOpinion', { about: String(about), text, by }] as const;
     const when = known(about)?.opinion?.when;
     const opinion = text ? { t: text, by: by || 'ai', when } : null;
-    if (asOwner(owner)) rewrite({ op, args }, () => Object.assign(person(about), { opinion }));
-    tell(op, args, owner);
+    const change = () => Object.assign(person(about), { opinion });
+    edit(owner, 'memory.setOpinion', { about: String(about), text, by }, change);
     return true;
   },
 
   saveProfile(id, patch) {
-    const [op, args] = ['memory.saveProfile', { id: String(id), patch }] as const;
     const { profiles } = replica.memory;
-    rewrite({ op, args }, () => Object.assign(profiles, { [id]: patchedProfile(profiles[id] ?? {}, patch) }));
-    tell(op, args);
+    const change = () => Object.assign(profiles, { [id]: patchedProfile(profiles[id] ?? {}, patch) });
+    edit(null, 'memory.saveProfile', { id: String(id), patch }, change);
   },
 
   saveContact(owner, id, by) {
-    if (asOwner(owner)) {
+    edit(owner, 'memory.saveContact', { id: String(id), by }, () => {
       replica.memory.savedContacts = [...new Set([...replica.memory.savedContacts, String(id)])];
       person(id).savedBy = by || 'player';
-    }
-    tell('memory.saveContact', { id: String(id), by }, owner);
+    });
     return true;
   },
 
   removeContact(owner, id) {
-    const { savedContacts } = replica.memory;
-    if (asOwner(owner)) replica.memory.savedContacts = savedContacts.filter((saved) => saved !== String(id));
-    tell('memory.removeContact', { id: String(id) }, owner);
+    edit(owner, 'memory.removeContact', { id: String(id) }, () => {
+      replica.memory.savedContacts = replica.memory.savedContacts.filter((saved) => saved !== String(id));
+    });
   },
 
   addItem(owner, about, text, opts) {
@@ -122,16 +132,16 @@ export const memory: MemoryBrain = {
 /** The door's own edits change a record in place. On the phone each of them also has to travel. */
 export function sendItemEdits(): void {
   const inPlace = { ...door.memory };
-  for (const edit of ['removeItem', 'removeItemByText', 'setSummary'] as const) {
-    door.memory[edit] = (owner, about, value) => {
-      if (asOwner(owner)) inPlace[edit](owner, about, value);
-      tell(`memory.${edit}`, { about: String(about), value }, owner);
-    };
+  for (const name of ['removeItem', 'removeItemByText', 'setSummary'] as const) {
+    door.memory[name] = (owner, about, value) =>
+      edit(owner, `memory.${name}`, { about: String(about), value }, () =>
+        inPlace[name](owner, about, value),
+      );
   }
-  door.memory.setItemTexts = (owner, about, value, was) => {
-    if (asOwner(owner)) inPlace.setItemTexts(owner, about, value, was);
-    tell('memory.setItemTexts', { about: String(about), value, was }, owner);
-  };
+  door.memory.setItemTexts = (owner, about, value, was) =>
+    edit(owner, 'memory.setItemTexts', { about: String(about), value, was }, () =>
+      inPlace.setItemTexts(owner, about, value, was),
+    );
   door.memory.togglePin = (owner, about, value) => {
     if (asOwner(owner)) inPlace.togglePin(owner, about, value);
     const item = asOwner(owner) ? known(about)?.mem?.items.find(({ t }) => t === value) : undefined;

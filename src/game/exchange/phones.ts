@@ -1,12 +1,11 @@
-import { guarded } from '../../core/async';
 import { services } from '../../core/services';
 
 /** The Zoi takes the phone out in the game to text, or puts it away. */
 export function phoneHold(zoi: string, on: boolean): void {
-  guarded('dm', 'phoneHold', () => services.HalcyraChat?.phoneHold?.(zoi, on, 'texting'));
+  services.HalcyraChat?.phoneHold?.(zoi, on, 'texting');
 }
 
 /** The Zoi takes it out, reads, and puts it away. */
 export function phoneGlance(zoi: string): void {
-  guarded('dm', 'phoneMoment', () => services.HalcyraChat?.phoneMoment?.(zoi, 'reads a DM'));
+  services.HalcyraChat?.phoneMoment?.(zoi, 'reads a DM');
 }

@@ -1,6 +1,5 @@
 import { otherId } from '../../conversations/pair';
 import { lastText } from '../../conversations/texts';
-import { guarded } from '../../core/async';
 import { msSince } from '../../core/basics/numbers';
 import { gameMinute } from '../../core/clock';
 import { log } from '../../core/log';
@@ -39,7 +38,7 @@ const idleChats = () => Object.entries(convos()).filter(([key]) => !chatOf(key).
 export function checkBack(): void {
   if (clock.hour === null) return;
   blockChecks();
-  guarded('dm', 'talkBlockChecks', () => services.HalcyraChat?.talkBlockChecks?.());
+  services.HalcyraChat?.talkBlockChecks?.();
   for (const [key, conv] of idleChats()) {
     const owed = conv.wait;
     // While the player plays whoever owes the reply, it is theirs to write.

@@ -71,7 +71,7 @@ async function readWhoIsPlayed(): Promise<void> {
 export function readGame(whenRead: () => void): void {
   if (IN_GAME) {
     // Before a save that carries them loads.
-    guarded('start', 'keeping the old mood rows', () => services.HalcyraActions?.keepOldRows?.());
+    services.HalcyraActions?.keepOldRows?.();
     void logGame();
   }
   void refreshClock(true);

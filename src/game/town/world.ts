@@ -1,5 +1,5 @@
 import { render } from '../../chrome/screens';
-import { fresh, guarded } from '../../core/async';
+import { fresh } from '../../core/async';
 import { msSince } from '../../core/basics/numbers';
 import { errorText, isZoi } from '../../core/basics/text';
 import { callOn } from '../../core/command';
@@ -70,11 +70,7 @@ export function worldReset(): void {
 
 function noteNewStage(id: string, from: string, to: string): void {
   log.info('portraits', 'a Zoi changed life stage; their picture is read again', { id, from, to });
-  if (isZoi(id)) {
-    guarded('portraits', 'milestone', () =>
-      services.HalcyraVoice?.onMilestone?.(id, 'LifeStage', '', { step: to }),
-    );
-  }
+  if (isZoi(id)) services.HalcyraVoice?.onMilestone?.(id, 'LifeStage', '', { step: to });
   retakePortrait(id);
   render();
 }

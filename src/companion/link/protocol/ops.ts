@@ -86,7 +86,7 @@ export const OPS = {
   'memory.togglePin': op<Value & { pinned?: boolean }>('queued'),
   'memory.removeItem': op<Value>('queued'),
   'memory.removeItemByText': op<Value>('queued'),
-  'memory.setSummary': op<Value>('queued'),
+  'memory.setSummary': op<Value & KnownWords>('queued'),
   'memory.forget': op<About, Outcome>('now or never'),
   'memory.forgetAll': op<NoArgs, Outcome>('now or never'),
   'memory.fold': op<{ key: string; force: boolean }, boolean>(),

@@ -4,18 +4,14 @@
  */
 import { keyTag } from '../../../ai/providers/cloud';
 import { orElse } from '../../../core/async';
-import { device } from '../../../core/host-env';
 import { calling } from '../../../screens/ports';
 import { link } from '../../link';
 import { speech } from '../../native';
 import { providers, readInfo, serviceOption } from '../info';
+import { copyTag, keepCopyTag } from '../key-tags';
 import { type Copy, nextStep, tagIsNews } from './rules';
 
-const TAG = 'hc_vk_tag';
-
 let syncing: Promise<boolean> | null = null;
-
-export const copyTag = (): string => device.get(TAG) ?? '';
 
 /** Null without a vault, or when it does not answer. */
 async function readCopy(): Promise<Copy | null> {
@@ -29,8 +25,7 @@ const changeVault = (change: () => Promise<unknown> | undefined, tag: string): P
     const changing = change();
     if (!changing) return false;
     await changing;
-    if (tag) device.set(TAG, tag);
-    else device.remove(TAG);
+    keepCopyTag(tag);
     calling.keyChanged();
     return true;
   }, false);

@@ -1,8 +1,7 @@
 import { nameIn } from '../../../conversations/names';
-import { errorText, isZoi } from '../../../core/basics/text';
+import { isZoi } from '../../../core/basics/text';
 import type { Verdict } from '../../../core/brain/reply';
 import { withinPlay } from '../../../core/clock';
-import { log } from '../../../core/log';
 import { services } from '../../../core/services';
 import { buildContext } from '../../prompt/gather/context';
 import { type DmReply, readDmReply } from '../../prompt/reply/read-reply';
@@ -33,21 +32,16 @@ const VERDICT_WITHIN_MS = 30_000;
 async function checkSuggestion(ex: Exchange): Promise<Verdict | null | undefined> {
   const { conv, key, sender, responder, why, event } = ex;
   if (event || !PLAYER_ASKED.includes(why) || sender !== ex.played || !isZoi(responder)) return null;
-  try {
-    return await services.HalcyraChat?.suggestion?.({
-      doer: responder,
-      asker: sender,
-      askerName: nameIn(conv, sender),
-      texts: askedNow(ex),
-      recent: coveredTexts(ex)
-        .slice(-SUGGESTION_RECENT)
-        .map(({ t }) => t),
-      key: `dm:${key}:${newestAsked(ex)?.id ?? ''}`,
-    });
-  } catch (error) {
-    log.warn('dm', 'the suggestion check failed', { error: errorText(error) });
-    return null;
-  }
+  return services.HalcyraChat?.suggestion?.({
+    doer: responder,
+    asker: sender,
+    askerName: nameIn(conv, sender),
+    texts: askedNow(ex),
+    recent: coveredTexts(ex)
+      .slice(-SUGGESTION_RECENT)
+      .map(({ t }) => t),
+    key: `dm:${key}:${newestAsked(ex)?.id ?? ''}`,
+  });
 }
 
 /** The context takes the action note off the chat, so a later attempt gets it from here. */

@@ -123,8 +123,6 @@ export async function request(ex: Exchange, context: ReplyContext, attempt: numb
     markBlocked(conv, sender, responder, why);
     return { asleep: true, blocked: true };
   }
-  if (context.canAct && isOn(ex.cfg, 'act') && isZoi(responder)) {
-    guarded('dm', 'warm', () => services.HalcyraActions?.warm?.(responder));
-  }
+  if (context.canAct && isOn(ex.cfg, 'act') && isZoi(responder)) services.HalcyraActions?.warm?.(responder);
   return outcomeOf(await replyText(ex, context, attempt), context);
 }

@@ -1,11 +1,10 @@
 import { render } from '../../../chrome/screens';
 import { firstName } from '../../../conversations/names';
-import { errorText, isZoi } from '../../../core/basics/text';
+import { isZoi } from '../../../core/basics/text';
 import type { PlanTalk } from '../../../core/brain/modules';
 import type { ActTags } from '../../../core/brain/reply';
 import { nowLabel } from '../../../core/clock';
 import { saveGame } from '../../../core/host-env';
-import { log } from '../../../core/log';
 import { isOn } from '../../../core/records/settings-record';
 import { services } from '../../../core/services';
 import { clock } from '../../../core/session';
@@ -70,14 +69,8 @@ export async function readPlans(end: Ending): Promise<void> {
   const read = { at: Date.now() };
   const before = planSignature(end);
   if (shown.length > 0) chat.planRead = read;
-  try {
-    await plans.spot(planTalk(end));
-  } catch (error) {
-    log.warn('plans', 'could not read the chat for a plan', { error: errorText(error) });
-    return;
-  } finally {
-    if (chat.planRead === read) chat.planRead = undefined;
-  }
+  await plans.spot(planTalk(end));
+  if (chat.planRead === read) chat.planRead = undefined;
   if (shown.length === 0 || !end.inSameChat() || planSignature(end) === before) return;
   for (const text of shown) text.planMade = true;
   saveGame();

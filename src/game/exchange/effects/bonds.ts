@@ -1,4 +1,3 @@
-import { guarded } from '../../../core/async';
 import { isZoi } from '../../../core/basics/text';
 import { log } from '../../../core/log';
 import { services } from '../../../core/services';
@@ -28,7 +27,7 @@ export function moveRelationship(end: Ending): unknown {
   const { conv, sender, responder, res } = end;
   const unblocked = end.why === 'unblock' && !conv.block;
   if (!(res.bond || end.tone) || !(end.seen || unblocked)) return;
-  guarded('dm', 'pushNudge', () => feedGrowth(end));
+  feedGrowth(end);
   if (res.tone) conv.lastTone = res.tone;
   const change = dmBond(res.bond, res.tone);
   return change && keepMovesOn(end.shown[0], nudgeBond(conv, sender, responder, change));

@@ -45,7 +45,7 @@ function startZoiBlock(conv: Conversation, block: Block, other: string): void {
   const { by } = block;
   conv.blockTimes = { ...conv.blockTimes, [by]: (conv.blockTimes?.[by] ?? 0) + 1 };
   guarded('block', 'the hold', () => startHold(conv, block));
-  guarded('block', 'the growth event', () => services.HalcyraVoice?.noteEvent?.(by, 'block'));
+  services.HalcyraVoice?.noteEvent?.(by, 'block');
   guarded('block', 'the snapshot', () => noteStanding(conv, block, other));
 }
 

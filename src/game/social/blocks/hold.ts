@@ -49,6 +49,6 @@ export function startHold(conv: Conversation, block: Block): void {
 /** Texts sent into a Zoi's block may make it last a day longer. */
 export function extendHold({ block }: Conversation, blocker: string): void {
   if (block?.by !== blocker || block.own || !block.kind) return;
-  if (guarded('block', 'extending the hold', () => holdRules()?.extend(block, { day: clock.dayNum })))
+  if (holdRules()?.extend(block, { day: clock.dayNum }))
     log.info('block', `texts while blocked: the hold grows a day, to day ${block.nextDay}`);
 }

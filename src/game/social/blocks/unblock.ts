@@ -1,7 +1,6 @@
 import { render } from '../../../chrome/screens';
 import { firstName } from '../../../conversations/names';
 import { otherId } from '../../../conversations/pair';
-import { guarded } from '../../../core/async';
 import { door } from '../../../core/door';
 import { saveGame } from '../../../core/host-env';
 import { log } from '../../../core/log';
@@ -17,7 +16,7 @@ export function unblockSaid(conv: Conversation, { by, own }: Block, how: string)
   door.memory.addItem(by, other, `I unblocked ${blocked}'s number`, { pinned: true });
   if (own) door.memory.addItem(other, by, `${blocker} unblocked my number`, { pinned: true });
   log.info('block', `${blocker} unblocked ${blocked} (${how})`);
-  if (!own) guarded('block', 'the growth event', () => services.HalcyraVoice?.noteEvent?.(by, 'makeup'));
+  if (!own) services.HalcyraVoice?.noteEvent?.(by, 'makeup');
   saveGame();
   render();
 }

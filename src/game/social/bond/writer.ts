@@ -59,9 +59,7 @@ async function readSide(
 }
 
 function feedGrowth(zoi: string, other: string, { amount, average, target }: Step): void {
-  guarded('bond', 'noteBondShift', () =>
-    services.HalcyraVoice?.noteBondShift?.(zoi, other, amount, average, target),
-  );
+  services.HalcyraVoice?.noteBondShift?.(zoi, other, amount, average, target);
 }
 
 /** The step, when the game took it. */

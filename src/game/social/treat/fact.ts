@@ -1,4 +1,3 @@
-import { guarded } from '../../../core/async';
 import type { CodeRead } from '../../../core/brain/social';
 import type { TreatStanding, TreatTie } from '../../../core/brain/treat';
 import type { Tier, TurnPlan } from '../../../core/brain/voice';
@@ -74,11 +73,9 @@ export function stateFact({ rules, record, now, pair }: Counting, reply: Treated
   if (!probe && !treatProbing()) {
     const voice = services.HalcyraVoice;
     const growth = BADGERING.includes(kind) ? 'badgered' : 'ignored';
-    guarded('treat', 'answerTreat', () =>
-      voice?.answerTreat?.(reply.turn, stance, Math.random(), { kind, friendship }),
-    );
+    voice?.answerTreat?.(reply.turn, stance, Math.random(), { kind, friendship });
     rules.tell(record, kind, now);
-    guarded('treat', 'the growth event', () => voice?.noteEvent?.(me, growth, clock.dayNum));
+    voice?.noteEvent?.(me, growth, clock.dayNum);
   }
   log.info('treat', `stated: ${kind}, ${stance}`, { pair });
 }

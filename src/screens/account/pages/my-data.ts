@@ -20,7 +20,7 @@ export function privDraw(): void {
     inLine ? null : privacy.known,
     patLinked() && !kdView(),
     Date.now(),
-    privacy.saysWhyNot,
+    privacy.note.about === 'not asked',
   );
   const formShows = form.open && action === 'request';
   setHidden($('pat-data-card'), !title);

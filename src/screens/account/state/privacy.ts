@@ -22,37 +22,41 @@ const SEEN_STORED_AS = 'hc_priv_seen';
 
 type Look = 'good' | 'bad' | 'busy';
 
+/** What a note says that holds no longer than that. */
+type About =
+  | ''
+  /** The service could not be asked: until the next answer. */
+  | 'not asked'
+  /** A request was not sent: until the service tells of one that came in all the same. */
+  | 'not sent'
+  /** Chats on the PC wait to be cleared. */
+  | 'not cleared';
+
 const state = {
   /** Null until the service has said. */
   known: null as Deletion | null,
   /** Grows when the key changes, so that a late answer for the old one is dropped. */
   keys: 0,
-  note: { words: '', look: 'bad' as Look },
-  /** The note says why the service could not be asked. It holds until the next answer. */
-  saysWhyNot: false,
-  /** The note says why a request was not sent. It holds until the service tells of one that came in all the same. */
-  saysNotSent: false,
+  note: { words: '', look: 'bad' as Look, about: '' as About },
   busy: false,
   /** The warning about backups is given only once, so it is kept until the player has seen it. */
   kept: '',
   keptSeen: false,
   lookPlanned: false,
-  /** The note says that chats on the PC wait to be cleared. */
-  saysWaiting: false,
 };
 
 export const privacy: Readonly<typeof state> = state;
 
-export function privSay(words: string, look: Look = 'bad'): void {
-  Object.assign(state, { note: { words, look }, saysWhyNot: false, saysNotSent: false });
+export function privSay(words: string, look: Look = 'bad', about: About = ''): void {
+  state.note = { words, look, about: words ? about : '' };
   drawLinkRows();
 }
 
 /** That a deletion was carried out still holds once its key is gone. */
 export function dropPrivacy(): void {
   const known = !patLinked() && state.known?.status === 'deleted' ? state.known : null;
-  const note = { words: state.kept, look: 'bad' };
-  Object.assign(state, { known, keys: state.keys + 1, note, saysWhyNot: false, saysNotSent: false });
+  const note = { words: state.kept, look: 'bad', about: '' };
+  Object.assign(state, { known, keys: state.keys + 1, note });
 }
 
 function firstSeen(key: string): number {
@@ -70,11 +74,6 @@ function warnOfBackups(): void {
 
 const whyNot = (answer: PrivacyAnswer): string => openGameTo('manage your data') || privWhy(answer);
 
-function sayWhyNot(answer: PrivacyAnswer): void {
-  privSay(whyNot(answer));
-  state.saysWhyNot = state.note.words !== '';
-}
-
 export function privLeave(): void {
   if (state.keptSeen) Object.assign(state, { kept: '', keptSeen: false });
 }
@@ -84,16 +83,15 @@ function takeStatus({ body, forgot }: PrivacyAnswer, quiet: boolean): void {
   const noNews = patLinked() ? { error: '', status: 'none' } : null;
   state.known = privStale(body, Date.now(), firstSeen) ? noNews : body;
   if (forgot) gameReport.forgotKey();
-  const cameIn = state.saysNotSent && state.known?.status !== before;
-  if (!quiet || state.saysWhyNot || cameIn) privSay(state.kept);
+  const { about } = state.note;
+  const cameIn = about === 'not sent' && state.known?.status !== before;
+  if (!quiet || about === 'not asked' || cameIn) privSay(state.kept);
 }
 
 /** What became of the chats on the PC. The game answers this even when it has no key left to ask the service with. */
 function takeClear({ notCleared, backupsKept }: PrivacyAnswer): void {
-  const waits = notCleared && state.known?.status === 'deleted';
-  if (waits) privSay(NOT_CLEARED[notCleared]);
-  else if (state.saysWaiting) privSay(state.kept);
-  state.saysWaiting = Boolean(waits);
+  if (notCleared && state.known?.status === 'deleted') privSay(NOT_CLEARED[notCleared], 'bad', 'not cleared');
+  else if (state.note.about === 'not cleared') privSay(state.kept);
   if (backupsKept) warnOfBackups();
 }
 
@@ -104,7 +102,7 @@ async function askStatus(quiet: boolean): Promise<void> {
   if (!sameKey() && !answer.forgot) return;
   if (answer.status === 200) takeStatus(answer, quiet);
   // Once the key was deleted too, only the game is asked, for what it still has to clear.
-  else if (!quiet && patLinked() && !kdView() && !state.kept) sayWhyNot(answer);
+  else if (!quiet && patLinked() && !kdView() && !state.kept) privSay(whyNot(answer), 'bad', 'not asked');
   takeClear(answer);
 }
 
@@ -152,8 +150,7 @@ export async function sendRequest(args: PrivacyArgs): Promise<boolean> {
   Object.assign(state, { kept: '', keptSeen: false });
   const answer = await whileBusy('Sending...', 'request', args);
   if (!isAccepted(answer)) {
-    privSay(whyNot(answer));
-    state.saysNotSent = true;
+    privSay(whyNot(answer), 'bad', 'not sent');
     return false;
   }
   privSay('Request sent.', 'good');

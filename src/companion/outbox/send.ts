@@ -1,0 +1,118 @@
+import { gameWasAway } from '../link';
+import { samePhone } from '../replica/compare';
+import { replica } from '../replica/record';
+import type { Applying } from '../replica/steps';
+import { askFor, originNow, redraw, zoiChanged } from './ask';
+import { settle } from './bubbles';
+import { isOutdated, sameText } from './card-edits';
+import { notDone } from './not-done';
+import {
+  dequeue,
+  enqueue,
+  isEarly,
+  isInLine,
+  isWaitedFor,
+  outbox,
+  relink,
+  storeOutbox,
+  wait,
+  waiting,
+} from './queue';
+import { type Entry, isReady, isText, isUnsaid, sameZoi, turnsStrict } from './rules';
+import { isOnUnsent } from './unsent';
+import { failureWords, keptChangeWords, timedOut } from './words';
+
+type Outcome = 'gone' | 'game away' | 'another Zoi';
+
+/** Something came in during a pass that it may have missed, so one more follows it. */
+const passes = { again: false };
+
+/** Requests arrive in order, so the game has had the earlier changes too, and again they would undo this one. */
+const undoes = (other: Entry, answered: Entry): boolean =>
+  !isText(other) && other.at < answered.at && (!other.waits || sameText(other, answered));
+
+function leave(entry: Entry, failure: unknown): void {
+  if (isText(entry)) settle(entry, failure === null ? 'sent' : 'failed');
+  else if (failure !== null && !isUnsaid(entry))
+    notDone(entry.waits ? keptChangeWords(failure) : failureWords(failure));
+  const undone = failure === null ? outbox.entries.filter((other) => undoes(other, entry)) : [];
+  dequeue(entry, ...undone);
+}
+
+function stay(entry: Entry, outcome: Outcome): void {
+  wait(entry);
+  if (outcome === 'another Zoi' && turnsStrict(entry, originNow(), replica.caps?.memAnyZoi))
+    entry.strict = true;
+  outbox.retry = true;
+  storeOutbox();
+}
+
+/**
+ * Only a game that is away is worth waiting out. After a time-out it may have acted: a text can go again, for its id
+ * keeps it from doubling, but an edit would put an old value back over a newer one.
+ */
+function outcomeOf(entry: Entry, failure: unknown): Outcome {
+  if (gameWasAway(failure) || (isText(entry) && timedOut(failure))) return 'game away';
+  return zoiChanged(failure) ? 'another Zoi' : 'gone';
+}
+
+async function deliver(entry: Entry): Promise<Outcome> {
+  const failure = await (entry.waits && isOutdated(entry) ? Promise.reject('outdated') : askFor(entry)).then(
+    () => null,
+    (error: unknown) => error,
+  );
+  // A snapshot has held the text meanwhile, or its chat was cleared.
+  if (isText(entry) && !outbox.entries.includes(entry)) return 'gone';
+  const outcome = outcomeOf(entry, failure);
+  if (outcome === 'gone') leave(entry, failure);
+  else stay(entry, outcome);
+  return outcome;
+}
+
+/** What has just been made here goes at once, unless something waits for the same Zoi: then the next pass takes it. */
+export async function send(entry: Entry): Promise<void> {
+  if (isWaitedFor(entry.origin) || isOnUnsent(entry)) wait(entry);
+  enqueue(entry);
+  await (entry.waits ? flush() : deliver(entry));
+  if (isText(entry)) redraw();
+}
+
+/** True when an entry has left. It looks from the front after every answer: texts may have joined meanwhile. */
+async function pass(): Promise<boolean> {
+  const refused: Entry[] = [];
+  // What comes behind it for the same Zoi stays behind it, should the game be back with them by now.
+  const isHeldUp = ({ origin }: Entry) => refused.some((entry) => sameZoi(entry.origin, origin));
+  const mustWait = (entry: Entry) => isOnUnsent(entry) || isEarly(entry) || isInLine(entry);
+  const mayGo = (entry: Entry) => isReady(entry, originNow()) && !isHeldUp(entry) && !mustWait(entry);
+  const next = () => waiting().find(mayGo);
+  let anyGone = false;
+  for (let entry = next(); entry; entry = next()) {
+    const outcome = await deliver(entry);
+    anyGone ||= outcome === 'gone';
+    if (outcome === 'game away') break;
+    if (outcome === 'another Zoi') refused.push(entry);
+  }
+  outbox.retry ||= waiting().some(mustWait);
+  return anyGone;
+}
+
+/** Sends what waits, one entry at a time. */
+export async function flush(): Promise<void> {
+  passes.again = outbox.passing;
+  if (outbox.passing) return;
+  outbox.passing = true;
+  relink();
+  const anyGone = await pass().finally(() => {
+    outbox.passing = false;
+  });
+  if (passes.again) setTimeout(flush, 0);
+  passes.again = false;
+  if (anyGone) redraw();
+}
+
+/** The pass starts once the whole snapshot has been applied. */
+export function planPass({ before }: Applying): void {
+  if (outbox.entries.length === 0 || (!outbox.retry && samePhone(before.session, replica.session))) return;
+  outbox.retry = false;
+  setTimeout(flush, 0);
+}
