@@ -15,5 +15,6 @@ export const linkEnded = moment(
   'drop the pictures',
   'forget the kept answers',
   'clear the notifications',
+  'forget the pending settings',
   'empty the replica',
 ]);

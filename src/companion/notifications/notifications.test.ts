@@ -49,7 +49,11 @@ it.each([
   ],
   ['none that was read in the game', chatOf(SORA, text('a', SORA)), []],
   ['no own text and no thought', unreadChat(SORA, text('a', MINA), { ...text('b', SORA), k: 'thought' }), []],
-  ['none that is known', unreadChat(SORA, text('old', SORA)), []],
+  [
+    'none that is known, and none above it, which the kept copy may lack',
+    unreadChat(SORA, text('older', SORA), text('old', SORA)),
+    [],
+  ],
 ])('finds %s', (_, threads, ids) => {
   const { found } = scan({ ...emptyReplica(), session: { ownerId: MINA }, threads }, new Set(['old']));
   expect(found.map(({ msg }) => msg)).toEqual(ids);

@@ -44,7 +44,9 @@ export function scan({ session, threads, talk }: Chats, known: ReadonlySet<strin
     for (const text of chat) {
       if (!text.id) continue;
       look.all.add(text.id);
-      if (unread && known && !known.has(text.id) && theirs(text)) found = { ...text, id: text.id };
+      // The kept copy holds only the newest texts of a chat, so what stands above a known one is no news either.
+      if (known?.has(text.id)) found = undefined;
+      else if (unread && known && theirs(text)) found = { ...text, id: text.id };
     }
     return found;
   }

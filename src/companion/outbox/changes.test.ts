@@ -21,6 +21,8 @@ const DAY = 86_400_000;
 const box = (): string => read('#cf-title, #cf-msg').join(': ');
 const stored = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null');
 
+const KEPT_IN_VAIN = 'Not done: A change kept while the game was away did not go through.';
+
 const entry = (saveId: string, fields: object = {}) => ({
   op: 'memory.setNotes',
   args: { about: SORA, value: saveId, context: { saveId, ownerId: MINA } },
@@ -108,6 +110,7 @@ it('puts a change behind what waits for the same Zoi, and shows it after a resta
 it('keeps what was read and deleted while the game was closed, and speaks of a deletion that fails', async () => {
   const { game, door, globals } = await startCompanion();
   const unread: Message = { id: 'm2', from: SORA, k: 'text', t: 'Well?', ai: true, rc: 'delivered' };
+  const old = { ...unread, id: 'm0' };
   const threads = { ...chatOf(SORA, unread), ...chatOf(JUN, unread) };
   game.push({ threads, calls: [{ id: 'c1', secs: 60, lines: [] }] });
   await pass(50);
@@ -122,14 +125,14 @@ it('keeps what was read and deleted while the game was closed, and speaks of a d
   await pass(100);
   expect(read('#status-text')).toEqual(['Game closed · texts will wait']);
   // What Jun writes now has not been read.
-  Object.assign(game.state.threads, chatOf(JUN, unread, { ...unread, id: 'm3' }));
+  Object.assign(game.state.threads, chatOf(SORA, old, unread), chatOf(JUN, unread, { ...unread, id: 'm3' }));
   game.answer({ 'threads.markRead': failWith('no'), 'call.delete': failWith('no') });
   game.setOpen(true);
   await pass(200);
   expect([game.sent('threads.markRead').map(({ other }) => other), game.ops(/delete/), box()]).toEqual([
     [SORA],
     ['call.delete'],
-    'Not done: A change kept while the game was away did not go through.',
+    KEPT_IN_VAIN,
   ]);
 });
 
@@ -230,6 +233,7 @@ it('lets what was changed in the game later win over a setting that waits', asyn
   await pass(200);
   expect(game.sent('cfg.update')).toEqual([{ patch: { playerAge: '32' } }]);
   expect(door.cfg.get()).toMatchObject({ replyLang: 'Dutch', playerPhoto: 'eve' });
+  expect(box()).toBe(KEPT_IN_VAIN);
 });
 
 it('drops what was typed on a card when other words were written there in the game since', async () => {
@@ -262,9 +266,10 @@ it('drops what was typed on a card when other words were written there in the ga
   expect(game.sent('memory.saveProfile').map(({ patch }) => Object.keys(patch))).toEqual([['sections']]);
   expect([game.sent('memory.setNotes').length, game.sent('memory.setNickname').length]).toEqual([2, 1]);
   expect(phone.door.memory.profile(SORA).looks).toBe('Long hair');
+  expect(box()).toBe(KEPT_IN_VAIN);
 });
 
-it('keeps edits for the newest copy of the save while one of another day is open, but for no hours', async () => {
+it('keeps changes for the newest copy of the save while one of another day is open, but for no hours', async () => {
   const { game, door } = await startCompanion();
   const { clock } = game.state.session;
   const notes = (words: string) => {
@@ -274,16 +279,17 @@ it('keeps edits for the newest copy of the save while one of another day is open
   game.setOpen(false);
   door.threads.react(SORA, 'm1', 'love');
   door.memory.setNotes(MINA, SORA, 'Sings well');
+  door.threads.send(SORA, 'Dinner?');
   await pass(100);
   game.session({ clock: { ...clock, dayNum: null } }, notes('From last week'));
   game.setOpen(true);
   await pass(200);
   game.session({ clock: { ...clock, dayNum: 1 } });
   await pass(200);
-  expect(game.ops(/react|memory/)).toEqual([]);
+  expect(game.ops(/react|memory|send/)).toEqual([]);
   game.session({ clock: { ...clock, hour: 9 } }, notes(''));
   await pass(200);
-  expect(game.ops(/react|memory/)).toEqual(['threads.react', 'memory.setNotes']);
+  expect(game.ops(/react|memory|send/)).toEqual(['threads.react', 'memory.setNotes', 'threads.send']);
 });
 
 it('never puts an edit that waited for a newer copy over what was typed in the older one since', async () => {
@@ -361,6 +367,32 @@ it('looks for newer words on a card also when another Zoi is played by now', asy
   await pass(300);
   expect(game.sent('memory.saveProfile')).toEqual([]);
   expect(game.sent('memory.setNotes')).toMatchObject([{ value: 'Likes tea', was: ['', 'Likes tea'] }]);
+});
+
+it('takes no setting along to the game that the phone is linked to next', async () => {
+  const phone = await startCompanion();
+  phone.game.setOpen(false);
+  phone.door.cfg.update({ playerName: 'Robin', theme: 'dark' });
+  await pass(100);
+  phone.globals.HalcyraLink.forget();
+  phone.game.setOpen(true);
+  const { game } = await phone.restart({ stored: { hc_link_secret: 'other', hc_link_id: 'L2' } });
+  expect([game.sent('cfg.update'), stored('hc_cfg_pending')]).toEqual([[], null]);
+});
+
+it('says that something was not done only once the box is closed in which the player is typing', async () => {
+  const { game, door } = await startCompanion();
+  game.answer({ 'memory.setNotes': () => slowly(500, null).then(failWith('no')) });
+  door.memory.setNotes(MINA, SORA, 'Sings well');
+  (await import('../../chrome/dialogs/confirm')).askConfirm({
+    title: 'Edit your text',
+    input: { value: 'How' },
+  });
+  await pass(3000);
+  expect(read('#cf-title')).toEqual(['Edit your text']);
+  await tap('#cf-no');
+  await pass(500);
+  expect(box()).toBe('Not done: That did not go through.');
 });
 
 it('puts a switch of one save back when the game is closed, and says so', async () => {

@@ -1,10 +1,11 @@
 import { device } from '../../core/host-env';
 import { publish } from '../../core/services';
+import { linkEnded } from '../link/ended';
 import type { ArgsOf, OpName } from '../link/protocol/ops';
 import { greeted, snapshotTaken } from '../replica/steps';
 import { restoreQueued } from './bubbles';
 import { tell } from './changes';
-import { layPendingOver, loadPending, resendPending } from './pending-settings';
+import { forgetPending, layPendingOver, loadPending, resendPending } from './pending-settings';
 import { expire, onCount, waiting } from './queue';
 import { dropOldMarks } from './read-marks';
 import type { Bubble } from './rules';
@@ -38,6 +39,7 @@ export function installOutbox(): void {
   snapshotTaken.on('age the outbox', expire);
   snapshotTaken.on('drop the old read marks', dropOldMarks);
   snapshotTaken.on('put back the waiting texts', ({ cached }) => restoreQueued(cached));
+  linkEnded.on('forget the pending settings', forgetPending);
   greeted.on('resend the pending settings', resendPending);
   greeted.on('flush the outbox', flush);
   publish('HalcyraOutbox', outboxApi);

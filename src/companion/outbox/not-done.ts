@@ -1,13 +1,16 @@
 import { askConfirm } from '../../chrome/dialogs/confirm';
+import { dialogOpen } from '../../chrome/dialogs/dialog';
 import { msSince } from '../../core/basics/numbers';
 import { isRecord } from '../../core/basics/text';
 
 const BOX_GAP_MS = 2000;
+const AFTER_BOX_MS = 300;
 
 const lastBox = { at: -Infinity };
 
-/** Without words the box says that the game is closed. */
+/** Without words the box says that the game is closed. It waits for one that is open, where something may be typed. */
 export function sayNotDone(words: string): void {
+  if (dialogOpen()) return void setTimeout(sayNotDone, AFTER_BOX_MS, words);
   askConfirm({
     title: words ? 'Not done' : 'The game is closed',
     msg: words || 'Open the game, then try again.',

@@ -9,7 +9,7 @@ import { replica } from '../replica/record';
 import type { Applying } from '../replica/steps';
 import { ask, originNow, redraw, withContext } from './ask';
 import { notDone } from './not-done';
-import { timedOut } from './words';
+import { keptChangeWords, timedOut } from './words';
 
 type Key = keyof Settings;
 
@@ -38,9 +38,12 @@ function setPending(settings: Settings): void {
   store(REPLACED_KEY, pending.replaced);
 }
 
-function keepOnly(keep: (key: Key) => boolean): void {
+/** True when any has gone. */
+function keepOnly(keep: (key: Key) => boolean): boolean {
   const left = Object.entries(pending.settings).filter(([key]) => keep(key as Key));
-  if (left.length < keysOf(pending.settings).length) setPending(Object.fromEntries(left));
+  if (left.length === keysOf(pending.settings).length) return false;
+  setPending(Object.fromEntries(left));
+  return true;
 }
 
 export function loadPending(): void {
@@ -66,7 +69,7 @@ function isOutdated(key: Key, told: Settings): boolean {
 
 export function layPendingOver({ snapshot, cached }: Applying): void {
   const told = cached ? undefined : snapshot.cfg;
-  if (told) keepOnly((key) => !isOutdated(key, told));
+  if (told && keepOnly((key) => !isOutdated(key, told))) notDone(keptChangeWords());
   replica.cfg = withPending(replica.cfg);
 }
 
@@ -115,6 +118,9 @@ export function updateSettings(patch: Settings): void {
   setPending({ ...pending.settings, ...pends });
   void send(patch, before);
 }
+
+/** The next game that this phone is linked to may be somebody else's. */
+export const forgetPending = (): void => setPending({});
 
 export function resendPending(): void {
   if (keysOf(pending.settings).length > 0) void sendCfg({ ...pending.settings });

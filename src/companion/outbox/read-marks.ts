@@ -10,7 +10,9 @@ import { type Entry, sameZoi } from './rules';
 
 type Chat = { id?: string }[];
 
-const hasNews = (chat: Chat = [], before: Chat = []): boolean => chat.some(({ id }) => !find(before, id));
+/** The kept copy may lack the oldest texts of a chat, which are no news. */
+const hasNews = (chat: Chat = [], before: Chat = []): boolean =>
+  chat.length > 0 && !find(before, chat[chat.length - 1]?.id);
 
 function hidesNews({ op, args, origin }: Entry, before: KeptParts): boolean {
   if (op === 'talk.seen')

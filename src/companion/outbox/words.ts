@@ -13,7 +13,7 @@ export function failureWords(failure: unknown): string {
   return timedOut(failure) ? NO_ANSWER : DID_NOT_GO;
 }
 
-export const keptChangeWords = (failure: unknown): string =>
+export const keptChangeWords = (failure?: unknown): string =>
   timedOut(failure)
     ? 'A change kept while the game was away got no answer from the game, so it may not have been saved.'
     : 'A change kept while the game was away did not go through.';

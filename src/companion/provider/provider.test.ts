@@ -242,6 +242,17 @@ it('keeps what was typed while the page is read again, until it is saved or refu
   expect(boxes()).toEqual(['', '', 'old', 'B']);
 });
 
+it('saves no key for the address of another provider that the game has switched to meanwhile', async () => {
+  const { game, info } = await start('own');
+  await fill('#pv-key', 'sk-for-the-old-one');
+  for (const option of info.options) if (option.id === 'own') option.host = 'other.example';
+  await tap('#pv-save');
+  expect([game.sent('provider.savePreset'), note()]).toEqual([
+    [],
+    'Your game uses another provider by now. Look at it, then save again.',
+  ]);
+});
+
 it('sends only what was changed, and a double tap on Save as new once', async () => {
   const { game, globals, info } = await start('A', 'A');
   for (const option of info.options) option.model = 'shown';

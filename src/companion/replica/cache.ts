@@ -10,12 +10,14 @@ const CACHE_KEY = 'hc_snapshot';
 /** In characters. Storing more holds the page up for several frames. */
 const LONG_COPY = 250_000;
 const LONG_COPY_WAIT_MS = 2000;
+/** A slow phone would stutter at each write, so writing gets at most a fiftieth of the time. */
+const WRITE_SHARE = 50;
 /** In characters. The phone stores some five million in all, and a longer copy would leave no room for anything else. */
 const TOO_LONG = 4_000_000;
 /** Of each chat, when not all fit: the first number that makes the copy short enough. */
 const NEWEST_TEXTS = [50, 20, 5, 2];
 
-const cache = { length: 0, due: undefined as ReturnType<typeof setTimeout> | undefined };
+const cache = { length: 0, tookMs: 0, due: undefined as ReturnType<typeof setTimeout> | undefined };
 
 /** With the people and their groups that only the phone's own read of Contacts has learned. */
 function written(parts: KeptParts): string {
@@ -33,11 +35,9 @@ function withNewestTexts(newest: number, { threads, talk, ...parts }: KeptParts)
   return { ...parts, threads: Object.fromEntries(cut), talk: { ...talk, history } };
 }
 
-/** Keeps the replica for the next start, when the game may be closed. */
-export function writeCache(): void {
+function store(): void {
   let copy = written(replica);
-  clearTimeout(cache.due);
-  Object.assign(cache, { length: copy.length, due: undefined });
+  cache.length = copy.length;
   for (const newest of NEWEST_TEXTS) {
     if (copy.length <= TOO_LONG && device.set(CACHE_KEY, copy)) return;
     copy = written(withNewestTexts(newest, replica));
@@ -45,10 +45,19 @@ export function writeCache(): void {
   device.set(CACHE_KEY, copy);
 }
 
+/** Keeps the replica for the next start, when the game may be closed. */
+export function writeCache(): void {
+  clearTimeout(cache.due);
+  cache.due = undefined;
+  const began = performance.now();
+  store();
+  cache.tookMs = performance.now() - began;
+}
+
 /** One answer brings several snapshots a second: a long copy is written once for a run of them. */
 export function cacheSnapshot(): void {
   if (cache.length < LONG_COPY || document.hidden) writeCache();
-  else cache.due ??= setTimeout(writeCache, LONG_COPY_WAIT_MS);
+  else cache.due ??= setTimeout(writeCache, Math.max(LONG_COPY_WAIT_MS, WRITE_SHARE * cache.tookMs));
 }
 
 /** An app that leaves the screen may be killed without another word. */

@@ -28,7 +28,7 @@ it('gives the last settings while the brain fails to, so that a change made from
 it.each([
   ['a box changed to another box’s old text', 'a b', ['b', 'c'], ['a', 'b'], 'b c'],
   ['an emptied box, and a memory that came meanwhile', 'new a b', [' ', 'b'], ['a', 'b'], 'new b'],
-  ['a memory that went while its box was edited', 'b', ['x', 'y'], ['a', 'b'], 'y x'],
+  ['a memory that went while its box was edited', 'b', ['x', 'y'], ['a', 'b'], 'y'],
   ['a memory that went under an untouched box', 'b', ['a', 'y'], ['a', 'b'], 'y'],
   ['two memories with the same text', 'a a', ['a', 'z'], ['a', 'a'], 'a z'],
   ['boxes by position', 'a b c', ['x', ''], undefined, 'x c'],

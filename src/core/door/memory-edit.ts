@@ -29,21 +29,15 @@ function itemsDrawnAs(items: MemoryItem[], texts: Boxes, was: Boxes): (MemoryIte
   });
 }
 
-function addOnce(items: MemoryItem[], text: string): void {
-  if (!items.some(({ t }) => t === text)) items.push({ t: text });
-}
-
 export type Boxes = readonly (string | null | undefined)[];
 
-/** Writes the memory page's boxes back. An emptied box removes its memory; one edited after its memory went is a new one. */
+/** Writes the memory page's boxes back. An emptied box removes its memory; one whose memory has gone changes nothing. */
 export function setItemTexts(memory: MemoryRecord, texts: Boxes, was?: Boxes): void {
   // Every box finds its item before any is written, or a box changed to another's old text would be found by that one.
   const items = was ? itemsDrawnAs(memory.items, texts, was) : memory.items;
   texts.forEach((text, box) => {
     const [item, words] = [items[box], text?.trim()];
-    if (words === undefined) return;
-    if (item) item.t = words;
-    else if (was && words !== was[box]?.trim()) addOnce(memory.items, words);
+    if (item && words !== undefined) item.t = words;
   });
   removeItemByText(memory, '');
 }

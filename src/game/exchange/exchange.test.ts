@@ -95,6 +95,9 @@ describe('a text and its answer', () => {
     // A second tap while the answer is on its way asks for nothing more.
     page.threads.retry(FELIX);
     await page.settle();
+    // Neither does one that comes from the phone once the text has been answered.
+    page.threads.retry(FELIX);
+    await page.settle();
     expect(page.lines()).toEqual(['Mina: one (read)', 'Mina: two (read)', 'Felix: ok']);
     expect(page.prompts()).toHaveLength(2);
   });

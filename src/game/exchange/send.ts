@@ -2,7 +2,7 @@ import { find } from '../../chatkit/thread/rules/ids';
 import { render } from '../../chrome/screens';
 import { noteNames } from '../../conversations/names';
 import { keyOf } from '../../conversations/pair';
-import { textsOf } from '../../conversations/texts';
+import { lastText, textsOf } from '../../conversations/texts';
 import { sameLoad, sleep } from '../../core/async';
 import { newClock, refreshClock } from '../../core/clock';
 import { saveGame } from '../../core/host-env';
@@ -124,7 +124,8 @@ export function retryFailed(conv: Conversation, responder: string): void {
   const me = session.ownerId;
   if (!me) return;
   const failed = textsOf(conv.msgs).filter(({ from, rc }) => from === me && rc === 'failed');
-  if (failed.length === 0 && isBusy(keyOf(conv))) return;
+  const isAnswered = lastText(conv)?.from !== me;
+  if (failed.length === 0 && (isAnswered || isBusy(keyOf(conv)))) return;
   failed.forEach(sendAnew);
   log.info('dm', 'player tapped retry', { conv: keyOf(conv) });
   render();

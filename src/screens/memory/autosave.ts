@@ -1,6 +1,7 @@
 /** What is typed on the memory page is saved a moment after the typing stops, for the Zoi it was typed for. */
 import { motion } from '../../chrome/tween';
 import { $, setText } from '../../core/basics/dom';
+import { dayLabel } from '../../core/clock';
 import { door } from '../../core/door';
 import { log } from '../../core/log';
 import { session } from '../../core/session';
@@ -40,13 +41,19 @@ function takeEdit(box: HTMLTextAreaElement): string | null {
   return text;
 }
 
-/** Puts the texts of the key memory boxes back into the memory. */
+/** Puts the texts of the key memory boxes back into the memory. One edited after its memory went is a new one. */
 export function collectMemItems(owner: string): void {
+  const { about } = page;
   const boxes = [...$('mp-items').querySelectorAll('textarea')];
   const was = boxes.map((box) => drawnWith.get(box));
   const texts = boxes.map((box) => box.value);
-  if (boxes.map(takeEdit).some((edit) => edit !== null))
-    door.memory.setItemTexts(owner, page.about, texts, was);
+  const edits = boxes.map(takeEdit);
+  if (edits.every((edit) => edit === null)) return;
+  const there = door.memory.mem(owner, about)?.items.map(({ t }) => t) ?? [];
+  door.memory.setItemTexts(owner, about, texts, was);
+  edits.forEach((edit, box) => {
+    if (edit && !there.includes(was[box] ?? '')) door.memory.addItem(owner, about, edit, { day: dayLabel() });
+  });
 }
 
 function saySaved(): void {

@@ -35,6 +35,14 @@ it('saves the box that was typed in, and leaves what came in meanwhile', async (
   expect(memory.opinion(MINA, SORA)).toMatchObject({ t: 'She hurt me', by: 'ai' });
 });
 
+it('keeps the words of a memory that went while its box was edited', async () => {
+  const { memory, items } = await openPage();
+  await fill('#mp-items textarea', 'I owe her');
+  memory.removeItem(MINA, SORA, 'She owes me lunch');
+  await pass(1000);
+  expect(items()).toContain('I owe her');
+});
+
 it('saves what was typed just before a swap for the Zoi it was typed for', async () => {
   const { sandbox, memory } = await openPage();
   await fill('#mp-summary', 'Old friends');

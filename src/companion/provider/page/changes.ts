@@ -15,6 +15,8 @@ const READ_AFTER_SWITCH_MS = 1200;
 
 const UNREACHED = 'Could not reach the game. Try again when it is running.';
 
+const OTHER_PROVIDER = 'Your game uses another provider by now. Look at it, then save again.';
+
 const change = {
   /** A switch or a save is on its way, and another is ignored. */
   busy: false,
@@ -107,7 +109,13 @@ export async function savePreset(asNew: boolean, done?: () => void): Promise<voi
   const form = { ...formAsSent(), ...timeoutAsSent(), name: boxOf('pv-name').value.trim() };
   const was = activePreset()?.name ?? '';
   const ownName = form.name || host(form.url.trim()) || (ownOption()?.host ?? '');
-  const saved = await save(() => link.request('provider.savePreset', { ...form, asNew, was }));
+  const saved = await save(async () => {
+    // A key that was typed for one provider must not go to another company's address.
+    const sameOwn = fresh(() => [ownOption()?.id, ownOption()?.host]);
+    await readInfo();
+    if (!sameOwn()) return { ok: false, error: OTHER_PROVIDER };
+    return link.request('provider.savePreset', { ...form, asNew, was });
+  });
   if (!saved) return;
   formSaved(sent);
   await load();
