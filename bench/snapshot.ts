@@ -19,7 +19,11 @@ function bigSnapshot() {
 }
 
 /** Runs in the app's frame. Each frame comes in as the socket would hand it over, so its parsing is counted. */
-async function takeTurns([data, count]: readonly [ReturnType<typeof bigSnapshot>, number]) {
+async function takeTurns([data, count, eveningMs]: readonly [
+  ReturnType<typeof bigSnapshot>,
+  number,
+  number,
+]) {
   const socket = { onmessage(_event: { data: string }) {}, close() {} };
   Object.assign(globalThis, { WebSocket: new Proxy(Object, { construct: () => socket }) });
   Reflect.get(globalThis, 'HalcyraLink').newCode();
@@ -49,7 +53,21 @@ async function takeTurns([data, count]: readonly [ReturnType<typeof bigSnapshot>
   }
   if (!localStorage.getItem('hc_snapshot')?.includes(`new${count - 1}`))
     throw new Error('nothing was cached');
-  return rounds;
+
+  // An evening in which texts never stop.
+  let writes = 0;
+  const { setItem } = Storage.prototype;
+  Storage.prototype.setItem = function count(key, value) {
+    if (key.endsWith('hc_snapshot')) writes++;
+    setItem.call(this, key, value);
+  };
+  const began = performance.now();
+  while (performance.now() - began < eveningMs) {
+    texts.push({ id: `late${texts.length}`, from: '200', k: 'text', t: 'And another' });
+    await time((frame) => socket.onmessage({ data: frame }));
+    await new Promise((later) => setTimeout(later, 300));
+  }
+  return { rounds, writesInASecond: (writes / eveningMs) * 1000 };
 }
 
 export default {
@@ -59,12 +77,19 @@ export default {
     try {
       const phone = await game.companion({ paired: false });
       await phone.code();
-      const rounds = await phone.app.evaluate(takeTurns, [bigSnapshot(), ROUNDS] as const);
+      const asked = [bigSnapshot(), ROUNDS, 20_000] as const;
+      const { rounds, writesInASecond } = await phone.app.evaluate(takeTurns, asked);
       const usual = medians(rounds);
       const floor = { what: 'JSON.parse and JSON.stringify of it', value: usual('floor') };
       return [
         { what: 'One text is new: applied and drawn', value: usual('oneNew'), unit: 'ms', floor },
-        { what: 'Its cached copy, at most once in 2 s', value: usual('cached'), unit: 'ms', floor },
+        { what: 'Its cached copy', value: usual('cached'), unit: 'ms', floor },
+        {
+          what: 'Time that the copies take while texts come in',
+          value: (writesInASecond * usual('cached')) / 10,
+          unit: '%',
+          floor: { what: 'a fiftieth', value: 2 },
+        },
         { what: 'Only the clock moved', value: usual('clockOnly'), unit: 'ms', floor },
       ];
     } finally {
