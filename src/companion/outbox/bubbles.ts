@@ -1,6 +1,7 @@
 /** The phone's own texts in the replica's chats. */
 import { find } from '../../chatkit/thread/rules/ids';
-import type { Receipt } from '../../core/records/conversation';
+import type { Message } from '../../core/records/conversation';
+import type { TalkMessage } from '../../core/records/talk';
 import { replica, talkHistory } from '../replica/record';
 import { threadWith } from '../replica/threads';
 import { originNow } from './ask';
@@ -8,18 +9,31 @@ import { outbox, relink } from './queue';
 import { type Bubble, isText, sameOrigin, sameZoi, type TextEntry } from './rules';
 import { forgetTexts, keepUnsent, unsentTexts } from './unsent';
 
-type Chat = { id?: string; rc?: Receipt }[];
+type Said = Message | TalkMessage;
 
-const chatOf = ({ scope, key }: Bubble, create = false): Chat =>
+const chatOf = ({ scope, key }: Bubble, create = false): Said[] =>
   scope === 'talk' ? talkHistory() : (threadWith(key, create)?.msgs ?? []);
 
-export function idBefore(bubble: Bubble): string {
+const saidIn = (said: Said): string =>
+  'role' in said ? `${said.role} ${said.content}` : `${said.k} ${said.from} ${said.t}`;
+
+const sameWords = (chat: Said[], { msg }: Bubble): Said[] =>
+  chat.filter((said) => said !== msg && saidIn(said) === saidIn(msg));
+
+const failedHere = (said: Said): boolean =>
+  said.rc === 'failed' && unsentTexts().some(({ msg }) => msg === said);
+
+export function placeNow(bubble: Bubble): Pick<TextEntry, 'after' | 'same'> {
   const chat = chatOf(bubble);
-  return chat[chat.findIndex(({ id }) => id === bubble.msg.id) - 1]?.id ?? '';
+  const before = chat[chat.findIndex(({ id }) => id === bubble.msg.id) - 1];
+  return {
+    after: before?.id ?? '',
+    same: sameWords(chat, bubble).filter((said) => !failedHere(said)).length,
+  };
 }
 
 /** The game gets to know what waits only now. What failed belongs to its own time, above all that is newer. */
-function placeFor({ msg, after }: TextEntry, chat: Chat): number {
+function placeFor({ msg, after }: TextEntry, chat: Said[]): number {
   const before = chat.findIndex(({ id }) => id === after);
   const isKnown = before >= 0 || after === '';
   return msg.rc === 'failed' && isKnown ? before + 1 : chat.length;
@@ -32,16 +46,28 @@ export function settle(text: TextEntry, rc: 'sent' | 'failed'): void {
   if (!drawn || drawn === text.msg) keepUnsent(text);
 }
 
-/** False when the game's copy of the chat holds the text. The cached copy only holds the phone's own, as it was. */
-function putBack(text: TextEntry, cached: boolean): boolean {
+/** The cached copy holds the phone's own texts too, as they were. */
+function putBack(text: TextEntry): void {
   const chat = chatOf(text, true);
   const at = chat.findIndex(({ id }) => id === text.id);
-  if (at >= 0 && !cached) return chat[at] === text.msg;
   if (at >= 0) chat[at] = text.msg;
   else chat.splice(placeFor(text, chat), 0, text.msg);
   const thread = text.scope === 'dm' ? threadWith(text.key) : null;
   if (thread && text.at > thread.last) thread.last = text.at;
-  return true;
+}
+
+/** The game's copy of the text, which may have an id of the game's own: then it is one more of the same words. */
+function copyIn(chat: Said[], text: TextEntry): Said | undefined {
+  const { id, msg, same = Infinity } = text;
+  return find(chat, id) ?? (msg.rc === 'failed' ? undefined : sameWords(chat, text)[same]);
+}
+
+/** What was done to a text here, or answers it, was meant for the game's copy. */
+function readdress(from: string, to: string | undefined): void {
+  for (const { args } of outbox.entries as { args: { id?: string; replyTo?: string } }[]) {
+    if (args.id === from) args.id = to;
+    if (args.replyTo === from) args.replyTo = to;
+  }
 }
 
 /** A snapshot lacks the texts that the game does not know yet. */
@@ -52,6 +78,17 @@ export function restoreQueued(cached: boolean): void {
   const waiting = outbox.entries.filter(isText).filter(({ origin }) => sameOrigin(origin, now));
   const unsent = unsentTexts().filter(({ origin }) => sameZoi(origin, now));
   const inOrder = [...unsent, ...waiting].sort((a, b) => a.at - b.at);
-  const arrived = inOrder.filter((text) => !putBack(text, cached));
+  const ours = new Set<Said>(inOrder.map(({ msg }) => msg));
+  const arrived = inOrder.filter((text) => {
+    const copy = cached
+      ? undefined
+      : copyIn(
+          chatOf(text).filter((said) => !ours.has(said)),
+          text,
+        );
+    if (copy && text.id) readdress(text.id, copy.id);
+    return copy;
+  });
   forgetTexts((text) => arrived.includes(text));
+  for (const text of inOrder) if (!arrived.includes(text)) putBack(text);
 }

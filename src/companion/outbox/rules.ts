@@ -43,6 +43,8 @@ export type TextEntry = Entry &
     id: string | undefined;
     /** The message before it in its chat; empty for the first one. Entries of older versions lack it. */
     after?: string;
+    /** How many texts of the same words from the same writer its chat held already. */
+    same?: number;
   };
 
 export const isText = (entry: Entry): entry is TextEntry => 'msg' in entry;

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import {
   failWith,
+  farGame,
   fill,
   JUN,
   MINA,
@@ -286,6 +287,36 @@ it('sends no text into an older copy whose own clock waits for the lock screen',
   expect(game.sent('threads.send')).toEqual([]);
 });
 
+it('tells texts of the same words apart by their number, since the game may give them ids of its own', async () => {
+  const phone = await startCompanion();
+  const { game, door } = phone;
+  const usual = game.answer({ 'threads.send': failWith('no') });
+  door.threads.send(SORA, 'ok');
+  await pass(100);
+  game.answer({ 'threads.send': null });
+  door.threads.send(SORA, 'ok');
+  await pass(100);
+  game.push();
+  await pass(100);
+  expect(mine(phone)).toEqual(['ok failed', 'ok sent']);
+  game.setOpen(false);
+  game.answer(usual);
+  door.threads.send(SORA, 'ok');
+  door.threads.react(SORA, door.threads.get(SORA)?.msgs.at(-1)?.id ?? '', 'love');
+  await pass(100);
+  game.setOpen(true);
+  await pass(300);
+  expect(mine(phone)).toEqual(['ok failed', 'ok delivered', 'ok delivered']);
+  expect(game.sent('threads.react')).toMatchObject([
+    { id: Object.values(game.state.threads)[0]?.msgs[2]?.id },
+  ]);
+  game.setOpen(false);
+  await pass(100);
+  game.setOpen(true);
+  await pass(300);
+  expect(game.sent('threads.send')).toHaveLength(4);
+});
+
 it('keeps a failed text above what is newer', async () => {
   const { game, door } = await startCompanion({
     before: (game) => game.answer({ 'threads.send': failWith('no') }),
@@ -315,11 +346,14 @@ it('does not bring a failed text back into a chat that was cleared, but only in 
   expect(phone.door.threads.get(SORA)).toBeNull();
 });
 
-it.each([10, 1500])(
-  'loses, doubles, mixes up and misdelivers nothing, whenever the link, the game or the app is cut (a note told after %i ms)',
-  async (toldAfter) => {
+it.each([
+  ['keeps the ids of texts', true, 10],
+  ['has ids of its own, and tells of a note late', false, 1500],
+])(
+  'loses, doubles, mixes up and misdelivers nothing, whenever the link, the game or the app is cut: a game that %s',
+  async (_, keepsIds, toldAfter) => {
     const random = seededRnd(process.env.SEED ?? 'cuts');
-    let phone = await startCompanion();
+    let phone = await startCompanion({ game: farGame({ keepsIds }) });
     const { game } = phone;
     const written: string[] = [];
     const notes = { phone: '', game: '' };

@@ -1,6 +1,6 @@
 import type { ArgsOf } from '../link/protocol/ops';
 import { ask, minuteNow, newEntry, originNow, redraw } from './ask';
-import { idBefore } from './bubbles';
+import { placeNow } from './bubbles';
 import { takeBack } from './queue';
 import { type Bubble, sameZoi, type TextEntry } from './rules';
 import { send } from './send';
@@ -16,8 +16,7 @@ export async function sendMsg<Name extends TextOp>(
 ): Promise<void> {
   const origin = originNow();
   if (origin) {
-    const place = { id: bubble.msg.id, after: idBefore(bubble) };
-    const text: TextEntry = { ...newEntry(op, args, origin), ...bubble, ...place };
+    const text = { ...newEntry(op, args, origin), ...bubble, id: bubble.msg.id, ...placeNow(bubble) };
     return send(text);
   }
   await ask(op, args).catch(() => {
@@ -51,7 +50,11 @@ export async function sendAgain(texts: readonly TextEntry[], retry: () => unknow
   const origin = originNow();
   if (!origin || texts.length === 0) return void retry();
   dropUnsent((text) => texts.includes(text));
-  for (const { msg } of texts) msg.rc = 'sent';
-  await Promise.all(texts.map((text) => send({ ...text, origin, waits: false, minute: minuteNow() })));
+  const again = texts.map((text) => {
+    const place = placeNow(text);
+    text.msg.rc = 'sent';
+    return { ...text, ...place, origin, waits: false, minute: minuteNow() };
+  });
+  await Promise.all(again.map(send));
   if (sameZoi(origin, originNow())) retry();
 }

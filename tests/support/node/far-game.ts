@@ -51,8 +51,11 @@ interface Socket {
 
 export type FarGame = ReturnType<typeof farGame>;
 
-/** It stores the texts that it is sent, once each, and answers every other request with null unless told otherwise. */
-export function farGame() {
+/**
+ * It stores the texts that it is sent, under ids of its own, and answers every other request with null unless told
+ * otherwise. One that `keepsIds` stores each once, under the phone's.
+ */
+export function farGame({ keepsIds = false } = {}) {
   const wire = { socket: null as Socket | null, relay: true, game: true };
   const requests: { op: string; args: Args }[] = [];
   const state = firstState();
@@ -71,7 +74,8 @@ export function farGame() {
   }
 
   function store<Text extends { id?: string }>(chat: Text[] | undefined, text: Text): void {
-    if (!chat?.some(({ id }) => id === text.id)) chat?.push(text);
+    if (!keepsIds) chat?.push({ ...text, id: `own${chat.length}` });
+    else if (!chat?.some(({ id }) => id === text.id)) chat?.push(text);
     push();
   }
 
