@@ -32,7 +32,7 @@ import { createTalk } from './talk/screen';
 
 const remoteHost = {
   state: () => replica,
-  apply: (snapshot: unknown) => applySnapshot(copyOf(snapshot)),
+  apply: (snapshot: unknown) => takeSnapshot(copyOf(snapshot)),
   start: startReplica,
   drawYoung,
 };
@@ -43,6 +43,20 @@ declare module '../core/services' {
     HalcyraTalkView: { refresh(): void; setTyping(on: boolean): void };
     HalcyraGameUp(): boolean;
   }
+}
+
+/**
+ * A game at its main menu names no save and no Zoi. The phone goes on showing those it knows, and what is written there
+ * stays theirs.
+ */
+function takeSnapshot(told: unknown): void {
+  const snapshot = isRecord(told) ? told : {};
+  const { session } = snapshot;
+  const atMenu = isRecord(session) && !session.saveId && !session.ownerId && replica.session.saveId !== '';
+  if (!atMenu) return applySnapshot(told);
+  const { cfg, status, keyTag } = snapshot;
+  const over = { session: { ...replica.session, incoming: null }, talk: { ...replica.talk, typing: false } };
+  applySnapshot({ cfg, status, keyTag, ...over });
 }
 
 const HELLO_AGAIN_MS = 5000;
@@ -56,7 +70,7 @@ async function sayHello(): Promise<void> {
   const answer = await link.request('hello').catch(() => null);
   if (isRecord(answer?.snapshot)) {
     // The whole state: what an older game leaves out must not stay as another told it.
-    applySnapshot({ ...emptyReplica(), ...answer.snapshot });
+    takeSnapshot({ ...emptyReplica(), ...answer.snapshot });
     return greeted.run();
   }
   await sleep(HELLO_AGAIN_MS);
@@ -65,7 +79,7 @@ async function sayHello(): Promise<void> {
 
 function takePush(push: unknown, setTyping: (on: boolean) => void): void {
   if (!isRecord(push)) return;
-  if (push.type === 'snapshot') applySnapshot(push.data);
+  if (push.type === 'snapshot') takeSnapshot(push.data);
   else if (push.type === 'typing' && push.scope === 'talk') setTyping(Boolean(push.on));
   else if (push.type === 'typing' && push.scope === 'dm') setWriting(push.writing);
 }

@@ -101,6 +101,20 @@ it('pushes typing and each change, nothing while all stands still, and outlives 
   expect(lastParts()).toContain('threads');
 });
 
+it('tells within seconds of a contact whose number was saved on the phone', async () => {
+  const { host, phone, hello, context } = await paired({ state: {} });
+  const isThere = async () =>
+    JSON.stringify((await hello())?.session?.contacts).includes(`${CAST.knownWithoutNumber}`);
+  const before = await isThere();
+  await phone.request('memory.saveContact', { id: String(CAST.knownWithoutNumber), by: 'player', context });
+  await pass(8000);
+  expect([before, await isThere(), host.globals.HalcyraHost.memory.savedContacts(MINA)]).toEqual([
+    false,
+    true,
+    [String(CAST.knownWithoutNumber)],
+  ]);
+});
+
 it('lets the standing that the player chose decide how the played Zoi answers', async () => {
   const { host, phone, context } = await paired({ state: {} });
   await phone.request('bond.set', { id: MINA, key: 'badterms' });

@@ -13,7 +13,7 @@ interface ConnectionHooks {
   /** Empty while there is nowhere to connect to yet. */
   address(): string;
   opened(): void;
-  /** Every frame but the answers to pings and requests. */
+  /** Every frame but the answers to requests. */
   heard(frame: Received): void;
   /** The socket closed, or was thrown away. */
   lost(): void;
@@ -52,8 +52,9 @@ export function createConnection(hooks: ConnectionHooks) {
 
   function receive({ data }: MessageEvent): void {
     const frame = readFrame(data);
-    if (frame?.t === 'pong') take(pings, frame.id)?.alive?.();
-    else if (frame?.t === 'res') take(requests, frame.id)?.settle(frame.error, frame.result);
+    // The pong may wait behind megabytes of snapshots, which show as well that somebody is there.
+    for (const id of pings.keys()) take(pings, id)?.alive?.();
+    if (frame?.t === 'res') take(requests, frame.id)?.settle(frame.error, frame.result);
     else if (frame) hooks.heard(frame);
   }
 

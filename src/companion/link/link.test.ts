@@ -116,11 +116,13 @@ it('ends every request: with its answer, its word, its time-out, or the drop', a
   expect(await Promise.all([early, ...asked])).toEqual(['offline', 7, 'game_offline', 'timeout', 'offline']);
 });
 
-it('replaces a socket that leaves a ping unanswered, and hears no more of it', async () => {
+it('replaces a socket on which nothing comes after a ping, and hears no more of it', async () => {
   const { link, reports } = started();
   const first = newest().open();
   link.resume();
-  first.hear({ t: 'pong', id: 'k1' });
+  // The pong waits behind a long snapshot.
+  first.hear({ t: 'push', msg: { type: 'snapshot' } });
+  await pass(5000);
   link.resume();
   await pass(5000);
   first.hear({ t: 'pong', id: 'k2' });

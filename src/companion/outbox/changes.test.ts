@@ -369,6 +369,19 @@ it('looks for newer words on a card also when another Zoi is played by now', asy
   expect(game.sent('memory.setNotes')).toMatchObject([{ value: 'Likes tea', was: ['', 'Likes tea'] }]);
 });
 
+it('keeps the theme that was chosen before the first link', async () => {
+  const { game, door } = await startCompanion({
+    stored: { hc_link_secret: '', hc_link_id: '' },
+    before: ({ state }) => Object.assign(state.cfg, { theme: 'light' }),
+  });
+  door.cfg.update({ theme: 'dark' });
+  await pass(100);
+  game.sendRaw('{"t":"paired","secret":"s"}');
+  game.setOpen(true);
+  await pass(500);
+  expect(game.sent('cfg.update')).toEqual([{ patch: { theme: 'dark' } }]);
+});
+
 it('takes no setting along to the game that the phone is linked to next', async () => {
   const phone = await startCompanion();
   phone.game.setOpen(false);

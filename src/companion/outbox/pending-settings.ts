@@ -3,6 +3,7 @@ import { isRecord } from '../../core/basics/text';
 import { device } from '../../core/host-env';
 import type { Settings } from '../../core/records/settings-record';
 import { gameWasAway } from '../link';
+import { anyTaken } from '../replica/apply';
 import { writeCache } from '../replica/cache';
 import { plainSettings, SAVE_ONLY, withoutSaveOnly } from '../replica/plain-settings';
 import { replica } from '../replica/record';
@@ -111,8 +112,8 @@ export function updateSettings(patch: Settings): void {
   const pends = canPend(patch);
   for (const key of keysOf(pends)) {
     const known = key in pending.settings ? pending.replaced[key] : [];
-    // A photo is long, and knows its own time.
-    if (known && key !== 'playerPhoto') pending.replaced[key] = [...known, before[key]];
+    // Before the first link nothing is replaced. A photo is long, and knows its own time.
+    if (known && anyTaken() && key !== 'playerPhoto') pending.replaced[key] = [...known, before[key]];
   }
   replica.cfg = { ...before, ...patch };
   setPending({ ...pending.settings, ...pends });

@@ -40,8 +40,6 @@ export const outbox = {
 
 const noted = {
   storedAt: 0,
-  /** The last Zoi that a snapshot named: at the game's main menu nobody is played. */
-  played: null as Origin | null,
   openSave: { save: '', since: 0, snapshots: 0 },
   /** Since when the open save has had no day; zero while it has one. */
   dayless: 0,
@@ -51,8 +49,7 @@ const countListeners: ((count: number) => void)[] = [];
 
 export const waiting = (): Entry[] => outbox.entries.filter(({ waits }) => waits);
 
-const countedTexts = (): Entry[] =>
-  waiting().filter((entry) => isCounted(entry, originNow() ?? noted.played));
+const countedTexts = (): Entry[] => waiting().filter((entry) => isCounted(entry, originNow()));
 
 export const waitingCount = (): number => countedTexts().length;
 
@@ -162,7 +159,6 @@ export function loadOutbox(): void {
 
 function noteOpenSave(now: number): void {
   const { saveId = '' } = replica.session;
-  noted.played = originNow() ?? noted.played;
   const save = link.status().game ? saveId : '';
   noted.dayless = save && originNow() && minuteNow() === null ? noted.dayless || now : 0;
   if (save === noted.openSave.save) noted.openSave.snapshots++;

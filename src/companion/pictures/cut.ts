@@ -29,7 +29,7 @@ function square(picture: HTMLImageElement, placed: Placed, side: number): HTMLCa
 
 /** The game's picture at the size at which the phone keeps it. Empty when it cannot be loaded, and for a web address. */
 export async function shrink(address: string, crop?: Crop): Promise<string> {
-  const picture = address.startsWith('data:image/') ? await loadImage(address) : null;
+  const picture = address.startsWith('data:') ? await loadImage(address) : null;
   if (!picture) return '';
   const side = crop ? KEPT.croppedPx : KEPT.portraitPx;
   try {

@@ -293,11 +293,11 @@ it.each([
 });
 
 it.each([
-  [true, 'Deleted "A".'],
-  [false, 'That could not be deleted.'],
-])('reports a delete as the game answered it: %s', async (ok, words) => {
+  [null, 'Deleted "A".'],
+  [{ ok: false }, 'That could not be deleted.'],
+])('counts a provider as deleted unless the game says no: %j', async (answer, words) => {
   const { game } = await start('A', 'A');
-  game.answer({ 'provider.delete': { ok } });
+  game.answer({ 'provider.delete': answer });
   await tap('#pv-presets .row-btn');
   await tap('#cf-yes');
   expect([note(), game.ops(/use/)]).toEqual([words, []]);

@@ -10,7 +10,7 @@ import { readNews, readParts } from './read-snapshot';
 import { emptyReplica, replica } from './record';
 import { type Applying, snapshotTaken } from './steps';
 
-/** The pictures and answers that are kept are of its people. At the game's main menu the cached copy names none. */
+/** The pictures and answers that are kept are of its people. The cached copy follows later, and may miss a short visit. */
 const LAST_SAVE = 'hc_last_save';
 
 const seen = { any: false, keyTag: undefined as string | undefined, saveId: '' };

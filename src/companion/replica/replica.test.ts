@@ -137,6 +137,29 @@ it('asks for the whole state until it is told, sends what waited, and keeps noth
   expect(game.sent('cfg.update')).toHaveLength(1);
 });
 
+it('goes on with the last save while the game is at its main menu, also at the next start', async () => {
+  let phone = await startCompanion();
+  const { game } = phone;
+  const { session, threads } = game.state;
+  game.session({ incoming: { id: 'c1', from: SORA, name: 'Sora', at: Date.now(), ms: 30_000 } });
+  await pass(100);
+  game.push({ session: { ownerId: null, saveId: '', contacts: [] }, threads: {} });
+  await pass(100);
+  expect(phone.globals.HalcyraRemoteHost.state().session.incoming).toBeNull();
+  game.setOpen(false);
+  phone = await phone.restart();
+  phone.door.threads.send(SORA, 'Are you up?');
+  await pass(100);
+  expect([read('#hub-name'), phone.door.threads.get(SORA)?.msgs.map(({ t }) => t)]).toEqual([
+    ['Mina Park'],
+    ['Lunch?', 'Are you up?'],
+  ]);
+  Object.assign(game.state, { session, threads });
+  game.setOpen(true);
+  await pass(300);
+  expect(game.sent('threads.send').map(({ text }) => text)).toEqual(['Are you up?']);
+});
+
 it('keeps a new chat and the open thoughts over snapshots, but not for another Zoi', async () => {
   const { game, door } = await startCompanion();
   const thought = (id: string, open?: boolean) => ({ id, from: SORA, k: 'thought', t: 'hm', open }) as const;

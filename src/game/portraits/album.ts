@@ -180,8 +180,11 @@ export function storePhoto(id: string, given: unknown): string {
 /** A picture file's value names the file and the crop, and a change of either is a change of very few characters. */
 const printOf = (photo: string) => (photoFile(photo) ? photo : photoPrint(photo));
 
-/** Lets the phone see which photos changed without being sent them. Until they are read there is nothing to tell. */
-export const photoVersions = (): Record<string, string> | undefined =>
+/** JSON leaves it out: a phone that is told of no photos drops its own. */
+const NOT_READ: Record<string, string> = Object.defineProperty({}, 'toJSON', { value: () => undefined });
+
+/** Lets the phone see which photos changed without being sent them. */
+export const photoVersions = (): Record<string, string> =>
   album && photosRead()
     ? Object.fromEntries([...album.photos].map(([id, photo]) => [id, printOf(photo)]))
-    : undefined;
+    : NOT_READ;

@@ -1,5 +1,6 @@
 import { route, type ScreenName } from '../../chrome/screens';
 import { msSince } from '../../core/basics/numbers';
+import { door } from '../../core/door';
 import { IN_GAME } from '../../core/host-env';
 import { gameBack, saveLoaded } from '../../core/lifecycle';
 import { phoneLinkState } from '../../core/phone-link';
@@ -17,17 +18,20 @@ const PEOPLE_SCREENS: readonly ScreenName[] = ['contacts', 'list', 'thread', 'pe
 
 function watchContacts(): void {
   let reading = false;
-  let readAt = 0;
+  const last = { at: 0, saved: '' };
+  const savedNumbers = () => String(door.memory.savedContacts(session.ownerId ?? ''));
   const read = async () => {
     reading = true;
-    readAt = Date.now();
+    Object.assign(last, { at: Date.now(), saved: savedNumbers() });
     await refreshContacts(true, true).finally(() => {
       reading = false;
     });
   };
   const shown = () => view.panelOpen && !view.gameBlocked && PEOPLE_SCREENS.includes(route.screen);
   // The phone app says where they are as well, mostly with the panel shut.
-  const dueOnThePhone = () => phoneLinkState() === 'connected' && msSince(readAt) >= FOR_THE_PHONE_MS;
+  const dueOnThePhone = () =>
+    phoneLinkState() === 'connected' &&
+    (msSince(last.at) >= FOR_THE_PHONE_MS || savedNumbers() !== last.saved);
   // What writes by itself waits for the first list, which the game may have refused.
   const due = () => shown() || !ownerKnown() || dueOnThePhone();
   onTimer('contacts', read, () => !reading && session.ownerId && due());

@@ -29,10 +29,6 @@ const withWords =
       if (!hasNewer(memory[read](owner, person(about)), was)) memory[name](owner, about, text(value ?? ''));
     });
 
-/** The session's contacts, which the phone is sent, include the numbers saved in the app. */
-const editNumbers = (change: (memory: Memory) => unknown) =>
-  edit(change).finally(() => door().people.refreshContacts());
-
 const boxes = (texts: Boxes): Boxes => list(texts).map((box) => (box == null ? null : text(box)));
 
 export const memoryAnswers: Answers<`memory.${string}`> = {
@@ -48,8 +44,8 @@ export const memoryAnswers: Answers<`memory.${string}`> = {
     }),
   'memory.saveProfile': ({ id, patch }) => edit((memory) => memory.saveProfile(person(id), record(patch))),
   'memory.saveContact': ({ id, by }, owner) =>
-    editNumbers((memory) => memory.saveContact(owner, zoi(id), text(by ?? 'player'))),
-  'memory.removeContact': ({ id }, owner) => editNumbers((memory) => memory.removeContact(owner, zoi(id))),
+    edit((memory) => memory.saveContact(owner, zoi(id), text(by ?? 'player'))),
+  'memory.removeContact': ({ id }, owner) => edit((memory) => memory.removeContact(owner, zoi(id))),
   'memory.setItemTexts': ({ about, value, was }, owner) =>
     edit((memory) => memory.setItemTexts(owner, person(about), boxes(value), was && boxes(was))),
   'memory.forget': ({ about }, owner) => edit((memory) => memory.forget(owner, person(about))),

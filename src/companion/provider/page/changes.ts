@@ -127,8 +127,8 @@ export async function deletePreset({ id, name }: ProviderOption): Promise<void> 
   const answer = await reach(link.request('provider.delete', { id }));
   if (!answer) return;
   await load();
-  if (answer.ok) say(`Deleted "${name}".`);
-  else say('That could not be deleted.', 'bad');
+  if (answer.ok === false) say('That could not be deleted.', 'bad');
+  else say(`Deleted "${name}".`);
 }
 
 export async function setServiceModel(model: string): Promise<void> {

@@ -26,6 +26,8 @@ export interface PrivacyAnswer extends Answer<Deletion> {
   cleared?: boolean;
   notCleared?: keyof typeof NOT_CLEARED;
   backupsKept?: boolean;
+  /** Said by older games: those backups are of another save than the one that is loaded. */
+  backupsElsewhere?: boolean;
 }
 
 /** What the player reads while the chats on the PC still wait to be cleared. */
@@ -36,6 +38,9 @@ export const NOT_CLEARED = {
 
 export const BACKUPS_KEPT =
   "The chats were cleared, but this save's backups were not. Clear them in Backups.";
+
+export const BACKUPS_ELSEWHERE =
+  'The chats were cleared, but the backups of the save it was sent from were not. Load that save and clear them in Backups.';
 
 export const cleanDeletion = (body: Fields): Deletion => ({
   error: cut(body.error, 40),

@@ -4,6 +4,7 @@ import { device } from '../../../core/host-env';
 import { openGameTo } from '../../ports';
 import { accountHost, gameReport, patLinked } from '../host';
 import {
+  BACKUPS_ELSEWHERE,
   BACKUPS_KEPT,
   type Deletion,
   isAccepted,
@@ -66,10 +67,10 @@ function firstSeen(key: string): number {
   return Date.now();
 }
 
-function warnOfBackups(): void {
-  Object.assign(state, { kept: BACKUPS_KEPT, keptSeen: inSight('mydata') });
-  privSay(BACKUPS_KEPT);
-  if (!state.keptSeen) patNewsSet(BACKUPS_KEPT);
+function warnOfBackups(words: string): void {
+  Object.assign(state, { kept: words, keptSeen: inSight('mydata') });
+  privSay(words);
+  if (!state.keptSeen) patNewsSet(words);
 }
 
 const whyNot = (answer: PrivacyAnswer): string => openGameTo('manage your data') || privWhy(answer);
@@ -89,10 +90,10 @@ function takeStatus({ body, forgot }: PrivacyAnswer, quiet: boolean): void {
 }
 
 /** What became of the chats on the PC. The game answers this even when it has no key left to ask the service with. */
-function takeClear({ notCleared, backupsKept }: PrivacyAnswer): void {
+function takeClear({ notCleared, backupsKept, backupsElsewhere }: PrivacyAnswer): void {
   if (notCleared && state.known?.status === 'deleted') privSay(NOT_CLEARED[notCleared], 'bad', 'not cleared');
   else if (state.note.about === 'not cleared') privSay(state.kept);
-  if (backupsKept) warnOfBackups();
+  if (backupsKept) warnOfBackups(backupsElsewhere ? BACKUPS_ELSEWHERE : BACKUPS_KEPT);
 }
 
 async function askStatus(quiet: boolean): Promise<void> {
