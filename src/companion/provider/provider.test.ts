@@ -263,7 +263,9 @@ it('sends only what was changed, and a double tap on Save as new once', async ()
   shown('#pv-save-new')[0]?.click();
   await pass(300);
   await tap('#pv-save-new');
-  expect(game.sent('provider.savePreset')).toMatchObject([{ key: '', model: '', name: 'A', asNew: true }]);
+  expect(game.sent('provider.savePreset')).toMatchObject([
+    { key: '', model: '', name: 'A', asNew: true, was: '' },
+  ]);
 });
 
 it.each([

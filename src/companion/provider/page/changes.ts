@@ -107,7 +107,8 @@ export async function save<Answer extends Outcome>(
 export async function savePreset(asNew: boolean, done?: () => void): Promise<void> {
   const sent = formTexts();
   const form = { ...formAsSent(), ...timeoutAsSent(), name: boxOf('pv-name').value.trim() };
-  const was = activePreset()?.name ?? '';
+  // The game replaces the preset of that name, also by a new one.
+  const was = (!asNew && activePreset()?.name) || '';
   const ownName = form.name || host(form.url.trim()) || (ownOption()?.host ?? '');
   const saved = await save(async () => {
     // A key that was typed for one provider must not go to another company's address.
