@@ -221,7 +221,8 @@ it('lets what was changed in the game later win over a setting that waits', asyn
   await pass(100);
   game.setOpen(false);
   door.cfg.update({ replyLang: 'Spanish', playerAge: '31', playerPhoto: 'noon', playerPhotoAt: 12 });
-  door.cfg.update({ playerAge: '32' });
+  door.cfg.update({ playerAge: '32', playerName: 'Rob' });
+  door.cfg.update({ playerName: 'Bobby' });
   await pass(100);
   Object.assign(game.state.cfg, {
     replyLang: 'Dutch',
@@ -231,7 +232,7 @@ it('lets what was changed in the game later win over a setting that waits', asyn
   });
   game.setOpen(true);
   await pass(200);
-  expect(game.sent('cfg.update')).toEqual([{ patch: { playerAge: '32' } }]);
+  expect(game.sent('cfg.update')).toEqual([{ patch: { playerAge: '32', playerName: 'Bobby' } }]);
   expect(door.cfg.get()).toMatchObject({ replyLang: 'Dutch', playerPhoto: 'eve' });
   expect(box()).toBe(KEPT_IN_VAIN);
 });
@@ -290,6 +291,26 @@ it('keeps changes for the newest copy of the save while one of another day is op
   game.session({ clock: { ...clock, hour: 9 } }, notes(''));
   await pass(200);
   expect(game.ops(/react|memory|send/)).toEqual(['threads.react', 'memory.setNotes', 'threads.send']);
+});
+
+it('keeps an edit of a card while another save is open, whose card says something else', async () => {
+  const { game, door } = await startCompanion();
+  const cards = (looks: string) => ({
+    memory: { ...game.state.memory, profiles: { [SORA]: { looks } } },
+  });
+  game.push(cards('Short hair'));
+  await pass(100);
+  game.setOpen(false);
+  door.memory.saveProfile(SORA, { looks: 'Red hair' });
+  await pass(100);
+  game.session({ saveId: 'S2' }, cards('A hat'));
+  game.setOpen(true);
+  await pass(200);
+  door.memory.saveProfile(SORA, { looks: 'No hat' });
+  await pass(200);
+  game.session({ saveId: 'S1' }, cards('Short hair'));
+  await pass(200);
+  expect(game.sent('memory.saveProfile').map(({ patch }) => patch.looks)).toEqual(['No hat', 'Red hair']);
 });
 
 it('never puts an edit that waited for a newer copy over what was typed in the older one since', async () => {

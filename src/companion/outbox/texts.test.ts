@@ -337,6 +337,9 @@ it('does not bring a failed text back into a chat that was cleared, but only in 
   for (const saveId of ['S2', 'S1']) {
     phone.game.session({ saveId });
     await pass(1000);
+    if (saveId === 'S2') phone.door.threads.retry(SORA);
+    await pass(100);
+    expect(phone.game.sent('threads.send')).toHaveLength(1);
     if (saveId === 'S1') expect(mine(phone)).toEqual(['oops failed']);
     phone.door.threads.clear(Object.keys(phone.game.state.threads));
     await pass(100);
