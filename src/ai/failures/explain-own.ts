@@ -19,6 +19,14 @@ const NOT_HERE = fatal(
   'Your AI provider says it is not available for this key in your country or plan. Turn on billing for the key, or use another provider.',
 );
 
+const TOO_LONG = fatal(
+  'This chat is longer than your AI model can read at once. On your own PC, load the model with a larger context length; anywhere else, pick another model.',
+);
+
+const TOO_MANY = passing(
+  'Your AI provider says there are too many requests right now. A free plan allows only a few a minute; Nimbla tries again, or wait a moment.',
+);
+
 const noVertexModel = ({ body }: FailedAnswer) =>
   fatal(
     withGoogleLine(
@@ -39,10 +47,6 @@ function googleRefusedKey({ cfg, body }: FailedAnswer): boolean {
   return meaning ? !meaning.includes('quota') : false;
 }
 
-/** Google's ordinary per-minute refusal talks of quota and billing too, and passes by itself. */
-const isGoogleRateLimit = ({ status, body }: FailedAnswer): boolean =>
-  status === 429 && Boolean(googleError(body)?.status.includes('RESOURCE_EXHAUSTED'));
-
 export const VERTEX_KEY_RULE: Rule = {
   status: [401],
   says: /API keys are not supported|CREDENTIALS_MISSING|API_KEY_SERVICE_BLOCKED/i,
@@ -60,23 +64,24 @@ export const OWN_RULES: readonly Rule[] = [
     means: ({ body }) => fatal(withGoogleLine('Your AI provider did not accept the key.', body)),
   },
   { status: [400, 403], says: DECLINED, means: fatal(WHY_DECLINED) },
-  { status: [403], says: /unsupported_country|country, region/i, means: NOT_HERE },
-  { status: [401, 403], means: BAD_KEY },
+  { status: [413], means: TOO_LONG },
+  { says: /context[ _](size|length)|n_ctx|prompt is too long|request too large/i, means: TOO_LONG },
   {
     status: [400],
     says: /API key not valid|API_KEY_INVALID|incorrect api key|invalid api key/i,
     means: BAD_KEY,
   },
+  // The ordinary refusals of a free plan talk of quota and billing too, and pass by themselves.
+  { status: [429], says: /rate.?limit|RESOURCE_EXHAUSTED/i, means: TOO_MANY },
   { status: [402], means: NO_CREDIT },
   {
-    status: [400, 429],
-    says: /insufficient_quota|exceeded your current quota|credit balance is too low|billing|payment required|out of credits|insufficient (credits|balance|funds)/i,
-    when: (answer) => !isGoogleRateLimit(answer),
+    status: [400, 403, 429],
+    says: /insufficient_quota|exceeded your current quota|credit balance is too low|billing|payment required|out of credits|insufficient (credits|balance|funds)|have any credits|used all available credits|specified API usage limits/i,
     means: NO_CREDIT,
   },
   {
-    status: [400],
-    says: /FAILED_PRECONDITION|location is not supported|not available in your country|not supported in your region/i,
+    status: [400, 403],
+    says: /FAILED_PRECONDITION|location is not supported|not available in your country|not supported in your region|unsupported_country|country, region|request not allowed/i,
     means: NOT_HERE,
   },
   {
@@ -94,18 +99,14 @@ export const OWN_RULES: readonly Rule[] = [
   },
   { status: [404], when: ({ gateway }) => !gateway, means: unknownModel },
   {
-    status: [400],
-    says: /model.{0,80}(not found|not exist|not supported|is not available|has been deprecated|decommissioned|is required)|(unknown|invalid|unsupported) model/is,
+    status: [400, 403],
+    says: /model.{0,80}(not found|not exist|not supported|is not available|has been deprecated|decommissioned|is required)|(unknown|invalid|unsupported) model|not have access to model/is,
     means: unknownModel,
   },
+  { status: [401, 403], means: BAD_KEY },
+  { status: [429], means: TOO_MANY },
   {
-    status: [429],
-    means: passing(
-      'Your AI provider says there are too many requests right now. A free plan allows only a few a minute; Nimbla tries again, or wait a moment.',
-    ),
-  },
-  {
-    status: [500, 502, 503, 529],
+    status: [500, 502, 503, 504, 520, 521, 522, 523, 524, 525, 526, 529],
     means: ({ status }) =>
       passing(`Your AI provider is having trouble right now (HTTP ${status}). Try again in a moment.`),
   },

@@ -5,6 +5,9 @@ import { freesWords, resetWords, waitOf } from './waits';
 import * as words from './words';
 
 const own = { url: 'https://api.openai.com' };
+const groq = { url: 'https://api.groq.com/openai' };
+const xai = { url: 'https://api.x.ai' };
+const local = { url: 'http://localhost:1234/v1' };
 const gemini = { url: 'https://generativelanguage.googleapis.com' };
 const vertex = { url: 'https://aiplatform.googleapis.com' };
 const cloud: Settings = { provider: 'cloud' };
@@ -56,6 +59,29 @@ describe('an own provider', () => {
     [own, 400, '{"error":{"message":"Content Exists Risk"}}', 'safety filter', true],
     [own, 400, '{"error":{"message":"Model Not Exist"}}', 'address or model (HTTP 400)', true],
     [own, 400, 'model is required', 'address or model (HTTP 400)', true],
+    [
+      groq,
+      429,
+      'Rate limit reached on tokens per minute (TPM): Limit 12000. Please try again in 9s. Need more tokens? Upgrade at https://console.groq.com/settings/billing',
+      'too many requests',
+      false,
+    ],
+    [xai, 403, "Your newly created team doesn't have any credits or licenses yet.", 'no credit left', true],
+    [
+      xai,
+      429,
+      'Your team has either used all available credits or reached its monthly spending limit.',
+      'no credit left',
+      true,
+    ],
+    [own, 400, 'You have reached your specified API usage limits.', 'no credit left', true],
+    [own, 403, 'Project `p` does not have access to model `gpt-5`', 'address or model (HTTP 403)', true],
+    [own, 403, '{"error":{"type":"forbidden","message":"Request not allowed"}}', 'in your country', true],
+    [local, 400, 'the context length (n_keep: 13055>= n_ctx: 4096)', 'larger context length', true],
+    [local, 500, 'the request exceeds the available context size', 'larger context length', true],
+    [groq, 413, 'Request too large for model `x`', 'larger context length', true],
+    [own, 504, '', 'trouble right now (HTTP 504)', false],
+    [own, 524, '', 'trouble right now (HTTP 524)', false],
   ])('%j, %i %s', (cfg, status, body, why, fatal) => {
     expect(explain(cfg, status, body)).toEqual({ why: expect.stringContaining(why), fatal });
   });
