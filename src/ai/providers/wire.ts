@@ -38,7 +38,8 @@ interface Turn {
   text: string;
 }
 
-export const ANTHROPIC_MAX_TOKENS = 4096;
+/** Ample for any reply. Anthropic alone must always be given a cap. */
+export const AMPLE_MAX_TOKENS = 4096;
 
 /** Anthropic and Gemini take the system text apart, and turns that alternate and open with the user's. */
 function turnsOf(messages: readonly ChatMessage[]): { system: string; turns: Turn[] } {
@@ -81,7 +82,7 @@ function anthropicBody(record: RequestRecord): object {
     .lastIndexOf('assistant');
   return {
     model: record.model,
-    max_tokens: record.max_tokens || ANTHROPIC_MAX_TOKENS,
+    max_tokens: record.max_tokens || AMPLE_MAX_TOKENS,
     stream: Boolean(record.stream),
     messages: turns.map(({ role, text }, index) => ({
       role,

@@ -1,6 +1,6 @@
 import { HOSTS } from '../providers/hosts';
 import { addressHas, isCloud, isNimblaAi } from '../providers/providers';
-import { ANTHROPIC_MAX_TOKENS, alternatingMessages, type RequestRecord } from '../providers/wire';
+import { AMPLE_MAX_TOKENS, alternatingMessages, type RequestRecord } from '../providers/wire';
 import type { Plan } from './plan';
 import { isOpenAIReasoning, learned, THINK_ROOM } from './thinking';
 
@@ -25,17 +25,19 @@ const PROMPT_KINDS = new Map([
 const promptKind = ({ tag, opts }: Plan): string =>
   (opts.role && ROLE_KINDS[opts.role]) || PROMPT_KINDS.get(tag) || 'other';
 
-function usualCap({ cfg, opts, kind }: Plan): Fields {
-  if (isCloud(cfg)) return { max_tokens: opts.role === 'summary' ? CLOUD_MAX_SUMMARY : CLOUD_MAX_REPLY };
-  // Anthropic alone must be given one, and its thinking may have used that up.
-  return kind === 'anthropic' && opts.cutRetry ? { max_tokens: ANTHROPIC_MAX_TOKENS + 2 * THINK_ROOM } : {};
+/** For a request whose caller names no cap; 0 sends none. */
+function usualCap({ cfg, opts }: Plan): number {
+  if (isCloud(cfg)) return opts.role === 'summary' ? CLOUD_MAX_SUMMARY : CLOUD_MAX_REPLY;
+  // The thinking has used up whatever the provider allows by itself.
+  return opts.cutRetry ? AMPLE_MAX_TOKENS : 0;
 }
 
 function replyCap(plan: Plan): Fields {
   const { cfg, opts, model, thinking } = plan;
-  if (!opts.maxTokens) return usualCap(plan);
-  if (!thinking) return { max_tokens: opts.maxTokens };
-  const cap = opts.maxTokens + THINK_ROOM * (opts.cutRetry ? 2 : 1);
+  const max_tokens = opts.maxTokens || usualCap(plan);
+  if (!max_tokens) return {};
+  if (!thinking) return { max_tokens };
+  const cap = max_tokens + THINK_ROOM * (opts.cutRetry ? 2 : 1);
   return isOpenAIReasoning(cfg, model) ? { max_completion_tokens: cap } : { max_tokens: cap };
 }
 
@@ -66,8 +68,7 @@ function metadata(plan: Plan): Fields {
       ...(isCloud(cfg) && opts.reroll && { reroll: opts.reroll }),
       prompt_kind,
       spend_logs_metadata: { prompt_kind },
-      // The content guard may let a spoken reply out a sentence at a time; any other is held whole.
-      ...(plan.tag === 'call' && { release: 'sentence' }),
+      ...(plan.bySentence && { release: 'sentence' }),
     },
   };
 }

@@ -7,7 +7,7 @@ import type { Failure } from '../failures/failure';
 import { clearLimit, limit, setLimit } from '../failures/limits';
 import { waitOf } from '../failures/waits';
 import { jsonOf } from '../json';
-import { isCloud, isNimblaAi } from '../providers/providers';
+import { isCloud } from '../providers/providers';
 import {
   errorEvent,
   refusalIn,
@@ -95,10 +95,10 @@ function cutByGuard(plan: Plan, error: string, partial: string): Failure {
   return { kind: 'http', status: 400, message: log.redact(error), guard: true, partial };
 }
 
-/** Other services tell in a successful answer, once it has begun, what they would have refused with. */
+/** A service tells in a successful answer, once it has begun, what it would have refused with. */
 function judgeErrorEvent(plan: Plan, event: AnswerObject, partial: string): Verdict {
   const code = isRecord(event.error) ? Number(event.error.code) : 0;
-  const status = code >= 400 && code <= 599 ? code : 500;
+  const status = code >= 400 && code <= 599 ? code : 503;
   const refusal: HttpAnswer = { ended: 'answered', status, body: withoutWords(event), retryAfter: null };
   const verdict = judgeRefusal(plan, refusal);
   return 'failure' in verdict ? { failure: { ...verdict.failure, partial } } : verdict;
@@ -136,11 +136,13 @@ function needsHigherCap(plan: Plan, text: string, { cut, saw, thought }: Thinkin
   return false;
 }
 
-function emptyReply(plan: Plan, { status, body }: HttpAnswer, { objects }: ReadAnswer): Failure {
+/** No text came, or the provider's safety filter stopped it half way. */
+function noReply(plan: Plan, { status, body }: HttpAnswer, { objects, text }: ReadAnswer): Failure {
   const refusal = refusalIn(objects);
   const declined = refusal ? ` (the provider declined: ${refusal.reason})` : '';
+  const got = text ? 'half a reply' : 'no text';
   const data = { body: excerpt(log.chatTextOn() ? body : withoutWords(objects)) };
-  log.error(plan.tag, `${plan.label} returned no text after ${elapsedMs(plan)} ms${declined}`, data);
+  log.error(plan.tag, `${plan.label} returned ${got} after ${elapsedMs(plan)} ms${declined}`, data);
   return { kind: 'empty', status, message: 'empty reply', ...(refusal && { why: refusal.why }) };
 }
 
@@ -148,13 +150,13 @@ function judgeSuccess(plan: Plan, answer: HttpAnswer, read: ReadAnswer): Verdict
   const { tag, label, opts } = plan;
   const { text, objects } = read;
   const event = errorEvent(read);
-  if (event && !isNimblaAi(plan.cfg)) return judgeErrorEvent(plan, event, text);
-  if (event) return { failure: cutByGuard(plan, streamError(read), text) };
+  if (event && plan.bySentence) return { failure: cutByGuard(plan, streamError(read), text) };
+  if (event) return judgeErrorEvent(plan, event, text);
 
   const signs = thinkInfo(objects);
   learnFrom(plan, signs);
   if (needsHigherCap(plan, text, signs)) return { again: { cutRetry: 1 } };
-  if (!text) return { failure: emptyReply(plan, answer, read) };
+  if (!text || refusalIn(objects)) return { failure: noReply(plan, answer, read) };
 
   if (limit() && isCloud(plan.cfg) && !opts.auto && !opts.role) clearLimit();
   log.info(tag, `${label} ok in ${elapsedMs(plan)} ms (${text.length} chars)${usageSuffix(objects)}`);

@@ -10,7 +10,7 @@ import { learned } from './thinking';
 type Remedy = (plan: Plan, answer: HttpAnswer) => ChatOptions | null;
 
 const ROLES_REFUSED =
-  /roles must alternate|system message must be at the beginning|only [a-z, ]{1,40} roles are supported|invalid message role|unexpected role|expected last role|last message role must be|no user query/i;
+  /roles must alternate|should alternate|successive user or assistant|system message must be at the beginning|only [a-z, ]{1,40} roles are supported|invalid message role|unexpected role|expected last role|last message role must be|no user query/i;
 const SYSTEM_REFUSED = /developer instruction is not enabled|system role not supported/i;
 const EFFORT_REFUSED = /reasoning|thinking|effort|budget|unsupported|unknown|invalid/i;
 const SPEAKS_OF_KEY = /api[ _-]?key/i;
@@ -34,14 +34,20 @@ const renameTheCap: Remedy = (plan, { status, body }) => {
 const alternateTheTurns: Remedy = (plan, { status, body }) => {
   const { cfg, tag, label, model, alternating } = plan;
   const systemRefused = SYSTEM_REFUSED.test(body);
-  const rolesRefused =
-    (isBadRequest(status) || status === 500) && (systemRefused || ROLES_REFUSED.test(body));
+  const rolesRefused = (isBadRequest(status) || status >= 500) && (systemRefused || ROLES_REFUSED.test(body));
   if (!rolesRefused || isCloud(cfg) || alternating === 'inside') return null;
   const place = systemRefused || alternating ? 'inside' : 'before';
   learned.alternatingModels.set(model, place);
   const form = place === 'inside' ? 'no system text' : 'one system message and turns that alternate';
   log.info(tag, `${label}: ${model} wants ${form}; asking again that way`);
   return {};
+};
+
+/** OpenAI streams its newest models only to accounts whose owner has shown an ID. */
+const askForItWhole: Remedy = ({ opts, tag, label, model }, { body }) => {
+  if (!opts.stream || !/verified to stream/i.test(body)) return null;
+  log.info(tag, `${label}: this account may not stream ${model}; asking for the whole answer`);
+  return { stream: false };
 };
 
 const refusesEffort = ({ status, body }: HttpAnswer): boolean =>
@@ -59,4 +65,7 @@ const nextThinkingSetting: Remedy = ({ tag, label, model, thinking }, answer) =>
  * setting comes last, because its words ("invalid") also stand in the other refusals.
  */
 export const otherForm: Remedy = (plan, answer) =>
-  renameTheCap(plan, answer) ?? alternateTheTurns(plan, answer) ?? nextThinkingSetting(plan, answer);
+  renameTheCap(plan, answer) ??
+  alternateTheTurns(plan, answer) ??
+  askForItWhole(plan, answer) ??
+  nextThinkingSetting(plan, answer);

@@ -2,7 +2,7 @@ import { log } from '../../core/log';
 import type { WireKind } from '../../core/records/settings-record';
 import { type ChatOptions, contentOf, type FitResult, hasSideRole, tagOf } from '../chat-options';
 import type { ChatMessage } from '../messages';
-import { cloudModel, isCloud, kindOf, type Provider } from '../providers/providers';
+import { cloudModel, isCloud, isNimblaAi, kindOf, type Provider } from '../providers/providers';
 import { chatUrl, type SystemPlace } from '../providers/wire';
 import { ctxCap, fitToBudget } from './budget';
 import { type LadderStep, ladderStep, learned, thinks } from './thinking';
@@ -25,6 +25,8 @@ export interface Plan {
   thinking: LadderStep | null;
   /** The messages go out as `alternatingMessages()`, with the system text there. */
   alternating: SystemPlace | null;
+  /** The content guard may let a spoken reply out a sentence at a time; it holds any other whole. */
+  bySentence: boolean;
 }
 
 let reqSeq = 0;
@@ -63,5 +65,6 @@ export function prepare(cfg: Provider, messages: readonly ChatMessage[], opts: C
     schema,
     thinking: thinks(cfg, model) ? ladderStep(cfg, model, opts.effortStep) : null,
     alternating: (!isCloud(cfg) && learned.alternatingModels.get(model)) || null,
+    bySentence: isNimblaAi(cfg) && opts.tag === 'call',
   };
 }

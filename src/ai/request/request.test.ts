@@ -4,7 +4,7 @@ import { log } from '../../core/log';
 import type { Settings } from '../../core/records/settings-record';
 import type { ChatOptions } from '../chat-options';
 import { clearLimit, limit, onLimit } from '../failures/limits';
-import { WHY_DECLINED, WHY_DOWN, WHY_LONG, WHY_NO_KEY, WHY_WAIT } from '../failures/words';
+import { WHY_BUSY, WHY_DECLINED, WHY_DOWN, WHY_LONG, WHY_NO_KEY, WHY_WAIT } from '../failures/words';
 import type { ChatMessage } from '../messages';
 import { CLIENT_HOST } from '../providers/hosts';
 import { sendChat } from './request';
@@ -176,8 +176,8 @@ describe('the outcome', () => {
     [200, '{"choices":[{"finish_reason":"content_filter"}]}', { kind: 'empty', why: WHY_DECLINED }],
     [
       200,
-      `${event('Well.')}data: {"error":{"message":"held"}}`,
-      { kind: 'http', status: 400, message: 'held', guard: true, partial: 'Well.' },
+      `${event('Well.')}data: {"choices":[{"finish_reason":"content_filter"}]}`,
+      { kind: 'empty', why: WHY_DECLINED },
     ],
     [
       429,
@@ -199,18 +199,27 @@ describe('the outcome', () => {
     expect(await outcome).toMatchObject(failure);
   });
 
+  it.each([
+    ['call', { kind: 'http', status: 400, message: 'held', guard: true, partial: 'Well.' }],
+    ['dm', { kind: 'http', status: 503, why: WHY_BUSY, guard: false, fatal: false, partial: 'Well.' }],
+  ])("of an error event inside the service's answer to a %s is a failure", async (tag, failure) => {
+    const outcome = ask(cloud, { tag });
+    await http.at(0).answer(200, `${event('Well.')}data: {"error":{"message":"held"}}`);
+    expect(await outcome).toMatchObject(failure);
+  });
+
   it.each<[string, object]>([
     [
       `${event('We')}data: {"error":{"code":"server_error","message":"Provider disconnected"},"choices":[{"delta":{"content":""}}]}`,
-      { status: 500, message: 'HTTP 500: Provider disconnected', partial: 'We' },
+      { status: 503, message: 'HTTP 503: Provider disconnected', partial: 'We' },
     ],
     [
       'data: {"type":"error","error":{"type":"overloaded_error","message":"Overloaded"}}',
-      { status: 500, message: 'HTTP 500: Overloaded' },
+      { status: 503, message: 'HTTP 503: Overloaded' },
     ],
     [
       '{"code":"The service is currently unavailable","error":"Timed out waiting for first token"}',
-      { status: 500, message: 'HTTP 500: "Timed out waiting for first token"' },
+      { status: 503, message: 'HTTP 503: "Timed out waiting for first token"' },
     ],
     ['data: {"error":{"code":502,"message":"Bad gateway"}}', { status: 502 }],
   ])("inside another provider's answer, %s, may pass", async (body, failure) => {
@@ -281,6 +290,8 @@ describe('asking again', () => {
     [400, 'Invalid message role'],
     [422, "Unexpected role 'system' after role 'assistant'"],
     [400, "last message role must be 'user'"],
+    [400, 'After the system message, user and assistant messages should alternate'],
+    [400, 'The model does not support successive user or assistant messages'],
     [400, 'Error rendering prompt with jinja template: "No user query found in messages."'],
     [200, 'data: {"error":{"message":"No user query found in messages."}}'],
   ])('learns once that turns must alternate from %i %s', async (status, words) => {
@@ -357,13 +368,40 @@ describe('asking again', () => {
     expect(http.at(3).body.messages).toEqual([{ role: 'user', content: 'Be Mia.\n\nhi' }]);
   });
 
-  it("gives Claude more room once thinking has used up the service's usual cap", async () => {
-    ask({ url: 'https://api.anthropic.com', model: 'c' });
-    const usage = { output_tokens: 4096, output_tokens_details: { thinking_tokens: 4000 } };
-    await http
-      .at(0)
-      .answer(200, { content: [{ type: 'text', text: 'He' }], stop_reason: 'max_tokens', usage });
-    expect(http.requests.map(({ body }) => body.max_tokens)).toEqual([4096, 9096]);
+  it('asks for the whole answer where the account may not stream the model', async () => {
+    const reply = ask({ url: 'https://api.openai.com', model: 'gpt-5' }, { stream: true });
+    await http.at(0).answer(400, {
+      error: {
+        message: 'Your organization must be verified to stream this model.',
+        code: 'unsupported_value',
+      },
+    });
+    await http.at(1).reply('hey');
+    expect([await reply, http.at(1).body]).toMatchObject([
+      'hey',
+      { stream: false, reasoning_effort: 'minimal' },
+    ]);
+  });
+
+  it.each<[Settings, object, (number | undefined)[]]>([
+    [
+      { url: 'https://api.anthropic.com', model: 'c' },
+      {
+        content: [{ type: 'text', text: 'He' }],
+        stop_reason: 'max_tokens',
+        usage: { output_tokens: 4096, output_tokens_details: { thinking_tokens: 4000 } },
+      },
+      [4096, 9096],
+    ],
+    [
+      own,
+      { choices: [{ message: { content: 'He', reasoning: 'hm' }, finish_reason: 'length' }] },
+      [undefined, 9096],
+    ],
+  ])("gives more room once thinking has used up the service's usual cap (%#)", async (cfg, cutOff, caps) => {
+    ask(cfg);
+    await http.at(0).answer(200, cutOff);
+    expect(http.requests.map(({ body }) => body.max_tokens)).toEqual(caps);
   });
 
   it.each([
