@@ -42,11 +42,12 @@ function unanswered(plan: Plan, kind: keyof typeof NO_ANSWER): Failure {
   return { kind, message, ...(why && { why }) };
 }
 
-function httpMessage({ status, body }: HttpAnswer): string {
+function httpMessage(plan: Plan, { status, body }: HttpAnswer): string {
   const value = jsonOf(body);
   const error = isRecord(value) && value.error;
   if (!error) return `HTTP ${status}`;
-  return `HTTP ${status}: ${isRecord(error) && error.message ? asText(error.message) : excerpt(JSON.stringify(error))}`;
+  const words = isRecord(error) && error.message ? asText(error.message) : JSON.stringify(error);
+  return `HTTP ${status}: ${excerpt(words, plan, 'message')}`;
 }
 
 function noteLimit(words: Explanation | null, opts: ChatOptions): void {
@@ -57,10 +58,10 @@ function noteLimit(words: Explanation | null, opts: ChatOptions): void {
 function judgeRefusal(plan: Plan, answer: HttpAnswer): Verdict {
   const { status, body } = answer;
   const ms = elapsedMs(plan);
-  const message = httpMessage(answer);
+  const message = httpMessage(plan, answer);
   const gateway = ms >= GATEWAY_MS && body.trim() === '';
   const hint = gateway ? ' (looks like the provider timed out)' : '';
-  const data = { url: plan.url, model: plan.model, body: excerpt(body) };
+  const data = { url: plan.url, model: plan.model, body: excerpt(body, plan) };
   log.error(plan.tag, `${plan.label} failed ${message} after ${ms} ms${hint}`, data);
 
   const again = otherForm(plan, answer);
@@ -141,7 +142,7 @@ function noReply(plan: Plan, { status, body }: HttpAnswer, { objects, text }: Re
   const refusal = refusalIn(objects);
   const declined = refusal ? ` (the provider declined: ${refusal.reason})` : '';
   const got = text ? 'half a reply' : 'no text';
-  const data = { body: excerpt(log.chatTextOn() ? body : withoutWords(objects)) };
+  const data = { body: excerpt(log.chatTextOn() ? body : withoutWords(objects), plan) };
   log.error(plan.tag, `${plan.label} returned ${got} after ${elapsedMs(plan)} ms${declined}`, data);
   return { kind: 'empty', status, message: 'empty reply', ...(refusal && { why: refusal.why }) };
 }
@@ -160,7 +161,7 @@ function judgeSuccess(plan: Plan, answer: HttpAnswer, read: ReadAnswer): Verdict
 
   if (limit() && isCloud(plan.cfg) && !opts.auto && !opts.role) clearLimit();
   log.info(tag, `${label} ok in ${elapsedMs(plan)} ms (${text.length} chars)${usageSuffix(objects)}`);
-  if (log.chatTextOn()) log.debug(tag, `${label} raw reply`, excerpt(text));
+  if (log.chatTextOn()) log.debug(tag, `${label} raw reply`, excerpt(text, plan));
   return { text };
 }
 

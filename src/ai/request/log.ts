@@ -5,16 +5,27 @@ import { cloudKey } from '../providers/providers';
 import { charsOf } from './budget';
 import type { Plan } from './plan';
 
-const LOGGED_CHARS = { body: 600, devBody: 4000, system: 6000, live: 3000, newest: 500 };
+const LOGGED_CHARS = { message: 200, body: 600, devBody: 4000, system: 6000, live: 3000, newest: 500 };
 
 export const elapsedMs = (plan: Plan): number => Date.now() - plan.startedAt;
 
 /** Some moderators quote the chat that they refuse. */
 const QUOTED_CHAT = /("flagged_input"\s*:\s*")(?:[^"\\]|\\[\s\S])*/g;
+/** So many characters in a row stand in both the request and its refusal only where one quotes the other. */
+const QUOTE_CHARS = 24;
 
-/** As much of a server's text as the log takes. */
-export const excerpt = (body: string): string =>
-  body.replace(QUOTED_CHAT, '$1').slice(0, log.chatTextOn() ? LOGGED_CHARS.devBody : LOGGED_CHARS.body);
+/** As much of a server's text as the log takes: nothing from where it begins to quote the request. */
+export function excerpt(text: string, { fitted }: Plan, part: 'message' | 'body' = 'body'): string {
+  const told = text.replace(QUOTED_CHAT, '$1');
+  if (log.chatTextOn()) return told.slice(0, LOGGED_CHARS.devBody);
+  const words = fitted.messages.map(({ content }) => content).join('\n');
+  const sent = words + JSON.stringify(words);
+  const quotes = (start: number) =>
+    start + QUOTE_CHARS <= told.length && sent.includes(told.slice(start, start + QUOTE_CHARS));
+  let end = 0;
+  while (end < LOGGED_CHARS[part] && !quotes(end)) end++;
+  return told.slice(0, end);
+}
 
 function logPrompt({ tag, label, opts, fitted: { messages } }: Plan): void {
   const system = messages.find((message) => message.role === 'system');

@@ -266,6 +266,21 @@ describe('the outcome', () => {
     expect(JSON.stringify(logged.mock.calls)).not.toContain('hate');
   });
 
+  it.each<[string, (sent: object) => object]>([
+    ['whole', (sent) => ({ detail: [{ msg: 'Field required', input: sent }] })],
+    ['in its words', (sent) => ({ error: { message: `Field required in ${JSON.stringify(sent)}` } })],
+  ])('keeps a request that its refusal quotes %s out of the log', async (_, refusal) => {
+    const logged = vi.spyOn(log, 'error');
+    const outcome = ask(own, {}, [
+      { role: 'system', content: 'You are Mia.\nYou text as she does, in short texts.' },
+      { role: 'user', content: 'I "hate" him' },
+    ]);
+    await http.at(0).answer(422, refusal(http.at(0).body));
+    const told = JSON.stringify([logged.mock.calls, await outcome]);
+    expect(told).toContain('Field required');
+    expect(told).not.toMatch(/as she does|hate/);
+  });
+
   it("keeps a model's thoughts out of the log of an empty answer", async () => {
     const logged = vi.spyOn(log, 'error');
     ask(cloud);
