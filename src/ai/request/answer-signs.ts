@@ -97,9 +97,10 @@ const thoughtTokens = (object: AnswerObject): number =>
     countOf(object.usageMetadata?.thoughtsTokenCount) ?? 0,
   );
 
-export function thinkInfo(objects: Objects): ThinkingSigns {
+export function thinkInfo({ objects, thinkingInline }: ReadAnswer): ThinkingSigns {
   const thought = objects.reduce((most, object) => Math.max(most, thoughtTokens(object)), 0);
-  return { cut: objects.some(ranOut), saw: thought > 0 || objects.some(showsThinking), thought };
+  const saw = thinkingInline || thought > 0 || objects.some(showsThinking);
+  return { cut: objects.some(ranOut), saw, thought };
 }
 
 /** The answer, or one event of it, as JSON with all that the model wrote emptied: its thoughts are about the player's chat. */

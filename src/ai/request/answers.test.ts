@@ -25,7 +25,12 @@ describe.each(KINDS)('a stream of the %s kind', (kind) => {
       expect(text).toBe(fromResponse(kind, soFar));
       expect(REPLY.startsWith(text)).toBe(true);
     }
-    expect(reader.whole(body)).toEqual({ text: REPLY, streamed: true, objects: answerObjects(stream) });
+    expect(reader.whole(body)).toEqual({
+      text: REPLY,
+      thinkingInline: false,
+      streamed: true,
+      objects: answerObjects(stream),
+    });
   });
 
   it('survives values of every wrong type', () => {
@@ -35,7 +40,7 @@ describe.each(KINDS)('a stream of the %s kind', (kind) => {
     const read = answerReader(kind).whole(body.map((json) => `data: ${json}\n`).join(''));
     const { objects, text } = read;
     expect([text, streamError(read), refusalIn(objects), usageSuffix(objects)]).toEqual(['', '', null, '']);
-    expect(thinkInfo(objects)).toEqual({ cut: false, saw: false, thought: 0 });
+    expect(thinkInfo(read)).toEqual({ cut: false, saw: false, thought: 0 });
   });
 });
 

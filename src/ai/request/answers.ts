@@ -38,6 +38,8 @@ export interface ReadAnswer {
   objects: AnswerObject[];
   /** The reply, without any thinking. */
   text: string;
+  /** Thinking stood in the reply itself, and was taken out. */
+  thinkingInline: boolean;
   /** It came as events, not as one JSON body. */
   streamed: boolean;
 }
@@ -134,7 +136,8 @@ export function answerReader(kind: WireKind): {
       takeFinishedLines(body);
       takeLine(body.slice(lineStart));
       if (!streamed) take(objectIn(body));
-      return { objects, text: withoutThinkingAtEnd(written), streamed };
+      const text = withoutThinkingAtEnd(written);
+      return { objects, text, thinkingInline: text !== written, streamed };
     },
   };
 }

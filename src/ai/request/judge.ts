@@ -154,7 +154,7 @@ function judgeSuccess(plan: Plan, answer: HttpAnswer, read: ReadAnswer): Verdict
   if (event && plan.bySentence) return { failure: cutByGuard(plan, streamError(read), text) };
   if (event) return judgeErrorEvent(plan, event, text);
 
-  const signs = thinkInfo(objects);
+  const signs = thinkInfo(read);
   learnFrom(plan, signs);
   if (needsHigherCap(plan, text, signs)) return { again: { cutRetry: 1 } };
   if (!text || refusalIn(objects)) return { failure: noReply(plan, answer, read) };

@@ -169,6 +169,8 @@ describe('the outcome', () => {
     expect(await shownOf('Hm.</think> ok')).toEqual(['ok', '', 'o']);
     expect(await shownOf('ok')).toEqual(['ok', '']);
     expect(await shownOf('ok')).toEqual(['ok', '', 'o']);
+    ask(own, { maxTokens: 40 });
+    expect(http.at(-1).body.max_tokens).toBe(2540);
   });
 
   it.each<[number, string, object]>([
