@@ -34,6 +34,8 @@ export interface Failure {
   waitMs?: number;
   /** The text released before the content guard cut the reply. */
   partial?: string;
+  /** The player went over to another provider, which is asked at once. */
+  left?: boolean;
   /** The maker's service has no key yet, so nothing was sent. */
   noKey?: boolean;
 }

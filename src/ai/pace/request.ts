@@ -2,6 +2,7 @@ import { log } from '../../core/log';
 import { services } from '../../core/services';
 import { type FailureHints, hintsOf } from '../failures/failure';
 import { setFailWhy } from '../failures/limits';
+import { sameChoice } from '../providers/in-use';
 import type { Exchange } from './exchange';
 import type { Answer } from './hooks';
 import { NO_RETRIES, retryPlan } from './retry-plan';
@@ -14,8 +15,15 @@ declare module '../../core/services' {
 }
 
 const KEY_WHY_MS = 6000;
+const LOOK_MS = 1000;
 
 type Asked<A> = { answer: A | null | undefined } | { failure: FailureHints };
+
+/** Waits for the next attempt, which comes at once when the player chooses another provider. */
+async function pause<A extends Answer>(exchange: Exchange<A>, ms: number): Promise<void> {
+  const isSame = sameChoice();
+  for (let left = ms; left > 0 && isSame(); left -= LOOK_MS) await exchange.wait(Math.min(left, LOOK_MS));
+}
 
 /** Asks until there is an answer or a failure that is not retried. Null when the exchange ended meanwhile. */
 async function askWithRetries<A extends Answer>(exchange: Exchange<A>): Promise<Asked<A> | null> {
@@ -33,7 +41,7 @@ async function askWithRetries<A extends Answer>(exchange: Exchange<A>): Promise<
     if (note) log[note.level](hooks.tag, `attempt ${attempt}${note.words}`);
     if (!retry) return asked;
     tally = retry.tally;
-    await exchange.wait(retry.waitMs);
+    await pause(exchange, retry.waitMs);
   }
   return null;
 }

@@ -50,6 +50,7 @@ function slowRetry({ gateway, message }: FailureHints, used: Tally): RetryPlan {
 
 /** What an exchange does about a failed attempt. It reads only the failure's hints, never a status. */
 export function retryPlan(failure: FailureHints, used: Tally, optional: boolean): RetryPlan {
+  if (failure.left) return { retry: { waitMs: 0, tally: used } };
   const keyWaitMs = KEY_RETRY_MS[used.key];
   if (failure.keyRefused && keyWaitMs && !optional) {
     const words = `: Nimbla AI refused the key (401); trying again in ${wholeSeconds(keyWaitMs)} s in case it was a hiccup`;

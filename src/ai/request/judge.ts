@@ -35,6 +35,8 @@ const NO_ANSWER = {
   timeout: { message: 'timed out', status: 408 },
 };
 
+const LEFT: Failure = { kind: 'network', message: 'another provider was chosen', left: true };
+
 function unanswered(plan: Plan, kind: keyof typeof NO_ANSWER): Failure {
   const { message, status } = NO_ANSWER[kind];
   log.error(plan.tag, `${plan.label} ${message} after ${elapsedMs(plan)} ms`, { url: plan.url });
@@ -165,7 +167,12 @@ function judgeSuccess(plan: Plan, answer: HttpAnswer, read: ReadAnswer): Verdict
   return { text };
 }
 
-export function judge(plan: Plan, outcome: HttpOutcome, read: (body: string) => ReadAnswer): Verdict {
+/** No outcome means that the player went over to another provider first. */
+export function judge(plan: Plan, outcome: HttpOutcome | null, read: (body: string) => ReadAnswer): Verdict {
+  if (!outcome) {
+    log.info(plan.tag, `${plan.label} left after ${elapsedMs(plan)} ms: ${LEFT.message}`);
+    return { failure: LEFT };
+  }
   if (outcome.ended === 'unstarted') {
     log.error(plan.tag, `${plan.label} could not start`, { error: errorText(outcome.error) });
     return { failure: { kind: 'network', message: 'could not start request' } };

@@ -4,6 +4,7 @@ import type { ChatOptions } from '../chat-options';
 import type { Failure } from '../failures/failure';
 import { WHY_LONG, WHY_NO_KEY, WHY_WAIT } from '../failures/words';
 import type { ChatMessage } from '../messages';
+import { whileInUse } from '../providers/in-use';
 import {
   cloudKey,
   isNimblaAi,
@@ -55,13 +56,17 @@ async function askOnce(plan: Plan): Promise<Verdict> {
 
   const { cfg, opts, kind, tag } = plan;
   const reader = answerReader(kind);
-  const onProgress = (body: string) =>
-    guarded(tag, 'the onPartial hook', () => opts.onPartial?.(reader.textSoFar(body)));
-  const outcome = await send({
+  let ended = false;
+  const onProgress = (body: string) => {
+    if (!ended) guarded(tag, 'the onPartial hook', () => opts.onPartial?.(reader.textSoFar(body)));
+  };
+  const answer = send({
     ...toRequest(kind, cfg, buildBody(plan)),
     timeoutMs: opts.timeout || waitMs(cfg, CHAT_WAIT_MS),
     onProgress: opts.onPartial && onProgress,
   });
+  const outcome = await whileInUse(plan.url, answer);
+  ended = true;
   return judge(plan, outcome, reader.whole);
 }
 

@@ -1,5 +1,6 @@
 /** Who writes the replies changes only here, by a choice. The live connection always describes the one in use. */
 import { cloudCfg } from '../../ai/providers/cloud';
+import { nowInUse } from '../../ai/providers/in-use';
 import { host, isCloud } from '../../ai/providers/providers';
 import { requestUrl } from '../../ai/providers/wire';
 import { setStatus } from '../../chrome/kit/states';
@@ -59,6 +60,7 @@ export function useCloud(): void {
   if (!canSaveCfg() || isCloud(sharedCfg())) return;
   const live = cloudCfg(sharedCfg());
   door.cfg.update({ ...live, provider: 'cloud', own: keptAside(sharedCfg()) });
+  nowInUse(sharedCfg());
   setTimeout(() => account.hbKick(), HEARTBEAT_AFTER_MS);
   log.info('settings', 'Nimbla AI in use', forLog(live));
   switched();
@@ -70,6 +72,7 @@ function takeOwn(connection: Connection, more?: Settings): void {
   const wasCloud = isCloud(sharedCfg());
   const startedAt = Date.now();
   door.cfg.update({ ...ownInUse(connection), ...more });
+  nowInUse(sharedCfg());
   if (!wasCloud) return;
   const savedAt = Date.now();
   log.info('settings', 'own AI provider in use', forLog(ownInUse(connection)));

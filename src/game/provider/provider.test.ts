@@ -7,6 +7,7 @@ import {
   key,
   pass,
   read,
+  SORA,
   screen,
   shown,
   startHost,
@@ -279,6 +280,26 @@ describe('the form', () => {
     await leave();
     expect(cfg()).toMatchObject({ provider: 'cloud', key: 'service-key' });
   });
+});
+
+it.each<[string, Step]>([
+  ['still owes an answer', { texts: ['late'], holdAfter: 0 }],
+  ['has refused, and would be asked again later', { refuse: 'outage' }],
+])('asks the provider that the player goes over to at once, where the last one %s', async (_, step) => {
+  const presets = [{ name: 'Spare', url: LOCAL, key: '', model: 'small' }];
+  const settings = { provider: 'own', ...HOME, timeoutS: 1800, presets } as const;
+  const { provider, phone, sent, globals } = await start(settings);
+  const { threads } = globals.HalcyraHost;
+  provider.next(step, { texts: ['noodles'] });
+  threads.send(SORA, 'Lunch?');
+  await until(() => sent.length > 0);
+  await pass(2000);
+  phone.providerUse('preset:0:Spare');
+  await pass(3000);
+  expect(sent).toEqual([`home Bearer ${KEY}`, 'local']);
+  provider.release();
+  await pass(20_000);
+  expect(threads.get(SORA)?.msgs.slice(-2)).toMatchObject([{ t: 'Lunch?' }, { t: 'noodles' }]);
 });
 
 it('shows the message limit of the service only while the service is in use', async () => {

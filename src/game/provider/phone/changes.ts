@@ -1,5 +1,6 @@
 /** The phone's changes. Its boxes start empty, so only what is filled in changes. */
 import { cloudPatch, cloudPickable } from '../../../ai/providers/cloud';
+import { nowInUse } from '../../../ai/providers/in-use';
 import { host, isCloud } from '../../../ai/providers/providers';
 import { devOn } from '../../../core/build';
 import { door } from '../../../core/door';
@@ -38,6 +39,7 @@ const refused = (error: string): Outcome => ({ ok: false, error });
 /** The game's own page may stand open, and must not save over this what it still shows. */
 function store(patch: Settings): void {
   door.cfg.update(patch);
+  nowInUse(sharedCfg());
   loadAiForm();
 }
 
