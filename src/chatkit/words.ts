@@ -38,9 +38,6 @@ export const COLON_FACE = /[:;][-']?[)(DPpOo/3\]|](?=[\s.,!?]|$)/;
 /** A blank that nobody types before a mark. The one before a face stays. */
 export const BLANK_BEFORE_A_MARK = pattern('g')` (?=[,.;:!?])(?!${COLON_FACE})`;
 
-/** A star that may open or close a marked word. Between two digits it multiplies. */
-export const EMPHASIS_STAR = /(?<!\d)\*|\*(?!\d)/;
-
 export const closeUpStops = (text: string): string => text.replace(/(?<!\s)\s+(?=[,.!?])/g, '');
 
 /** The JSON object that the whole text spells, or null. */

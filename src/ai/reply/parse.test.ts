@@ -58,6 +58,9 @@ it.each([
   ['você *não* entende', 'você *não* entende'],
   ['*한숨* 그래', '그래'],
   ['*Не* приду', '*Не* приду'],
+  ['ありがとう(*^_^*)', 'ありがとう(*^_^*)'],
+  ['see you at *8*', 'see you at *8*'],
+  ['sh*t you are so f*cking late *sighs*', 'sh*t you are so f*cking late'],
 ])('takes the actions out of %j', (text, left) => {
   expect(parseReply(JSON.stringify({ text })).texts[0]).toBe(left);
 });

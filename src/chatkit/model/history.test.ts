@@ -7,6 +7,7 @@ it.each([
   ['I *really really really really* want it', 'I want it'],
   ['ok. *waves* bye', 'ok. waves bye'],
   ['*shrugs*', ''],
+  ['(*^_^*) ok', '(*^_^*) ok'],
   ['*한숨* 나는 *안* 갈 거야', '나는 안 갈 거야'],
   [`${'a'.repeat(40)}! ${'b '.repeat(90)}`, `${'a'.repeat(40)}!`],
   [`Hi. ${'a'.repeat(60)} ${'b'.repeat(200)}`, `Hi. ${'a'.repeat(60)}`],

@@ -1,7 +1,7 @@
-import { isStressed } from '../../ai/reply/actions';
+import { isFace, isStressed, OPENING_STAR } from '../../ai/reply/actions';
 import { cutAt } from '../../core/basics/text';
 import { LINE_GAP, pattern } from '../pattern';
-import { EMPHASIS_STAR, type MaybeText, singleBlanks, textOf } from '../words';
+import { type MaybeText, singleBlanks, textOf } from '../words';
 
 const HIST_MAX = 200;
 /** A cut nearer the start would leave too little. */
@@ -9,7 +9,7 @@ const HIST_MIN_CUT = 40;
 
 const ANY_MARK = /[*_#]/;
 const BOLD = /\*\*([^*]+)\*\*/g;
-const STARRED = pattern('g')`${EMPHASIS_STAR}([^*\n]{1,200})${EMPHASIS_STAR}`;
+const STARRED = pattern('gu')`${OPENING_STAR}([^*\n]{1,200})\*`;
 const UNDERSCORED = /(?<!\S)_([^_\n]{1,200})_(?!\S)/g;
 const HEADING_MARKS = /^#+\s*/gm;
 const AROUND_A_LINE_BREAK = pattern('g')`${LINE_GAP}`;
@@ -25,9 +25,10 @@ const PET_MID = pattern('i')`,\s*${PET}\s*(?=[,.!?])`;
 const PET_END = pattern('i')`(?<!\s)(?:\s*,\s+|\s+(?!${DOUBTFUL_PET}))${PET}(?=[\s.!?,]*$)`;
 
 const withoutActions = (text: string, marked: RegExp): string =>
-  text.replace(marked, (block, inner: string, at: number) =>
-    isStressed(text, at, block, inner) ? inner : ' ',
-  );
+  text.replace(marked, (block, inner: string, at: number) => {
+    if (isFace(inner)) return block;
+    return isStressed(text, at, block, inner) ? inner : ' ';
+  });
 
 function withoutMarks(text: string): string {
   if (!ANY_MARK.test(text)) return text;

@@ -13,6 +13,8 @@ it.each([
   ['*No* quiero', 'No quiero'],
   ['(i pick up the phone while walking) Hi', 'Hi'],
   ['Hi (in the kitchen, she hums)', 'Hi'],
+  ['sh*t you are so f*cking late (*^_^*)', 'sht you are so fcking late'],
+  ['Come early (8:30)', 'Come early (8:30)'],
   ['It was fine (mostly)', 'It was fine (mostly)'],
 ])('says only the words of %j', (typed, said) => {
   expect(callWords(typed).trim()).toBe(said);

@@ -1,5 +1,5 @@
 import { withoutThinking } from '../../ai/inline-thinking';
-import { isNegation } from '../../ai/reply/actions';
+import { isFace, isNoAction, OPENING_STAR } from '../../ai/reply/actions';
 import { LETTER } from '../../core/basics/text';
 import { pattern } from '../pattern';
 
@@ -18,6 +18,7 @@ const STAGE_SCENE =
   /\b(?:morning|afternoon|evening|tonight|o'?clock|\d{1,2}:\d{2}(?:\s*[ap]m)?|hallway|building|bedroom|kitchen|office|classroom|outside|inside|at (?:home|work|school))\b/i;
 const HAS_PRONOUN = new RegExp(`\\b${PRONOUN}\\b`, 'i');
 
+const STARRED = pattern('gu')`(?<!\*)${OPENING_STAR}\*?([^*]{1,600}?)\*{1,2}`;
 const WORD_BEFORE = pattern('u')`${LETTER}[ \t,;:–—-]*$`;
 const WORD_AFTER = pattern('u')`^[ \t]*${LETTER}`;
 
@@ -27,20 +28,20 @@ const countWords = (text: string): number => text.trim().split(/\s+/).length;
 export function keepStress(before: string, inner: string, after: string): boolean {
   if (!inner.trim() || /[\r\n]/.test(inner)) return false;
   if (countWords(inner) > STRESS_MAX_WORDS || inner.length > STRESS_MAX_LENGTH) return false;
-  return isNegation(inner) || (WORD_BEFORE.test(before) && WORD_AFTER.test(after));
+  return isNoAction(inner) || (WORD_BEFORE.test(before) && WORD_AFTER.test(after));
 }
 
-/** Whether words in parentheses tell what somebody does. Anything else is an aside, which is said. */
+/** Whether what stands in parentheses is a typed face, or tells what somebody does. Any other is an aside, which is said. */
 export function stageDirection(inner: string): boolean {
   const words = inner.trim();
-  if (countWords(words) > ASIDE_MAX_WORDS || STAGE_START.test(words)) return true;
+  if (isFace(words) || countWords(words) > ASIDE_MAX_WORDS || STAGE_START.test(words)) return true;
   return STAGE_SCENE.test(words) && HAS_PRONOUN.test(words);
 }
 
 /** What is said on a call: the text without its actions and stage directions. */
 export function callWords(text: string | null | undefined): string {
   return withoutThinking(text)
-    .replace(/\*{1,2}([^*]{1,600}?)\*{1,2}/g, (block, inner: string, at: number, whole: string) =>
+    .replace(STARRED, (block, inner: string, at: number, whole: string) =>
       keepStress(whole.slice(0, at), inner, whole.slice(at + block.length)) ? inner : ' ',
     )
     .replace(/\*/g, '')

@@ -65,6 +65,7 @@ it.each([
   ],
   ['**bold *and* italic**', '*<span class="em-i">bold </span>and* italic**'],
   ['*<img src=x>*', '<span class="em-i">&lt;img src=x&gt;</span>'],
+  ['(*^_^*) sh*t and f**k ^_^ hey ^_^', undefined],
   ['민준_프로_게이머, 2 * 3 in snake_case_words, 2*3*4 ¯\\_(ツ)_/¯', undefined],
 ])('sets off the emphasis in %j', (text, html) => {
   expect(richText(text).querySelector('p.rich')?.innerHTML).toBe(html);

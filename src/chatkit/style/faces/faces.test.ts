@@ -44,6 +44,7 @@ describe('tameFaces', () => {
     '(°2)',
     '(𠮷)',
     '(^_^)',
+    '(^_^;)',
     'http://x.io/(°ω°)?q=D',
   ])('leaves %s alone', (words) => expect(tameFaces([`ok ${words}`], false)).toEqual([`ok ${words}`]));
 

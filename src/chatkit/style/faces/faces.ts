@@ -10,7 +10,8 @@ import { isExcited } from './tone-words';
 export type Faces = readonly string[] | null | undefined;
 
 const PLAIN_FACE = pattern()`${[/[:;=][-']?[)(DPp\]]/, /\bxD/]}(?=[\s.,!?]|$)`;
-const FACE_AT = pattern('g')`${LEADING_BLANKS}${PLAIN_FACE}`;
+/** Behind an open bracket it is part of a longer face, as in "(^_^;)". */
+const FACE_AT = pattern('g')`${LEADING_BLANKS}(?<![(（][^()（）\n]{0,18})${PLAIN_FACE}`;
 
 /** Anything short in brackets, ASCII or fullwidth, with the arms of a shrug. */
 const UNI_FACE = pattern('g')`${LEADING_BLANKS}${/(?:¯\\*_)?[(（][^()（）\n]{1,18}[)）](?:_\/¯)?/}`;

@@ -1,14 +1,17 @@
+import { isFace, OPENING_STAR } from '../../../ai/reply/actions';
 import { el } from '../../../core/basics/dom';
 import { LETTER } from '../../../core/basics/text';
 import { pattern } from '../../pattern';
-import { EMPHASIS_STAR } from '../../words';
 
-/** **bold**, *italic*, or _italic_ with the character that stands before it. */
-const BOLD = /\*\*([^*\n]+)\*\*/;
-const STARRED = pattern()`${EMPHASIS_STAR}([^*\s][^*\n]*)${EMPHASIS_STAR}`;
-const NAME_PART = pattern('u')`${LETTER}|_`;
-const UNDERSCORED = pattern('u')`(^|(?!${NAME_PART})[^\\])_([^_\s][^_\n]*)_(?!${NAME_PART})`;
+/** **bold**, *italic* or _italic_. */
+const BOLD = pattern('u')`${OPENING_STAR}\*([^*\n]+)\*\*`;
+const STARRED = pattern('u')`${OPENING_STAR}([^*\s][^*\n]*)\*`;
+/** Inside a name or a face, as in "^_^", an underscore opens nothing. */
+const UNDERSCORED = pattern('u')`(?<![^\s("'“‘[])_([^_\s][^_\n]*)_(?!${LETTER}|_)`;
 const RICH = pattern('gu')`${[BOLD, STARRED, UNDERSCORED]}`;
+
+/** What stands between the marks of a match. */
+const wordsIn = ([, ...forms]: RegExpMatchArray): string => forms.join('');
 
 function addPlain(parent: Node, text: string): void {
   if (text) parent.appendChild(document.createTextNode(text));
@@ -20,10 +23,10 @@ function paragraph(text: string, marks: RegExpMatchArray[]): HTMLElement {
   rich.setAttribute('cohinline', '');
   let done = 0;
   for (const mark of marks) {
-    const [whole, bold, starred, lead = '', underscored] = mark;
+    const [whole, bold] = mark;
     const start = mark.index ?? 0;
-    addPlain(rich, text.slice(done, start) + lead);
-    rich.appendChild(el('span', bold ? 'em-b' : 'em-i', bold ?? starred ?? underscored));
+    addPlain(rich, text.slice(done, start));
+    rich.appendChild(el('span', bold ? 'em-b' : 'em-i', wordsIn(mark)));
     done = start + whole.length;
   }
   addPlain(rich, text.slice(done));
@@ -34,7 +37,7 @@ function paragraph(text: string, marks: RegExpMatchArray[]): HTMLElement {
 export function richText(words?: string | null): DocumentFragment {
   const text = String(words ?? '');
   const fragment = document.createDocumentFragment();
-  const marks = /[*_]/.test(text) ? [...text.matchAll(RICH)] : [];
+  const marks = /[*_]/.test(text) ? [...text.matchAll(RICH)].filter((mark) => !isFace(wordsIn(mark))) : [];
   if (marks.length > 0) fragment.appendChild(paragraph(text, marks));
   else addPlain(fragment, text);
   return fragment;
