@@ -11,6 +11,7 @@ import {
   opensAsObject,
   outerObject,
   type ReplyFields,
+  wholeList,
   withJsonMarks,
 } from './repair';
 
@@ -80,6 +81,13 @@ function severalReplies(text: string): ParsedReply | null {
 
 const oneReply = (text: string): ParsedReply | null => strictReply(outerObject(text));
 
+/** A model may leave out the object and write only the list of its texts. */
+function bareTexts(text: string): ParsedReply | null {
+  const texts = jsonOf(wholeList(text));
+  const areTexts = Array.isArray(texts) && texts.every((element) => typeof element === 'string');
+  return areTexts ? shape({ texts }) : null;
+}
+
 function repairedReply(text: string): ParsedReply | null {
   if (!namesReplyField(text) && !opensAsObject(text)) return null;
   const reply = looseReply(text);
@@ -103,5 +111,5 @@ const prose = (text: string): ParsedReply => ({ status: 'reply', texts: [text ||
 export function parseReply(content: unknown): ParsedReply {
   const answer = withoutThinking(content).trim();
   const text = withJsonMarks(answer);
-  return severalReplies(text) ?? oneReply(text) ?? repairedReply(text) ?? prose(answer);
+  return severalReplies(text) ?? oneReply(text) ?? bareTexts(text) ?? repairedReply(text) ?? prose(answer);
 }

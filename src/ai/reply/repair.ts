@@ -8,7 +8,8 @@ export interface ReplyFields {
   thought?: unknown;
 }
 
-const QUOTED = String.raw`"([^"\\]*(?:\\[\s\S][^"\\]*)*)"`;
+const INSIDE = String.raw`([^"\\]*(?:\\[\s\S][^"\\]*)*)`;
+const QUOTED = `"${INSIDE}"`;
 const STATUS_VALUE = /"status"\s*:\s*"(\w+)"/;
 const THOUGHT_VALUE = new RegExp(String.raw`"thought"\s*:\s*${QUOTED}`);
 const TEXTS_FIELD = /"texts?"\s*:\s*\[?/;
@@ -36,10 +37,16 @@ const BEFORE_A_STRING = String.raw`(?:[[{]|"\s*:|(?:["\]}\d]|true|false|null)\s*
 const AFTER_A_STRING = String.raw`\s+"|"[^\s,\]}]|\s*(?:[\]}:]|,\s*["{]|$)`;
 /** A plain quotation mark that neither begins nor ends a string: {"texts":["Il a dit "non" hier"]}. */
 const INNER_QUOTE = new RegExp(String.raw`(?<!\\|${BEFORE_A_STRING})"(?!${AFTER_A_STRING})`, 'g');
+/** A string that is closed twice: {"texts":["hey you""]}. */
+const CLOSED_TWICE = new RegExp(String.raw`"(?<=${BEFORE_A_STRING}")${INSIDE}""(?=\s*[\]},])`, 'g');
 
 /** From the first brace to the last. */
 export const outerObject = (text: string): string =>
   text.slice(Math.max(text.indexOf('{'), 0), text.lastIndexOf('}') + 1);
+
+/** The list that an answer is, but for a code fence around it. */
+export const wholeList = (text: string): string =>
+  /^(?:```\w*\s*)?(\[[\s\S]*\])\s*(?:```)?$/.exec(text)?.[1] ?? '';
 
 /** An answer whose JSON broke on the quotes, colons or commas of its language, with marks that JSON takes. */
 export function withJsonMarks(answer: string): string {
@@ -47,7 +54,8 @@ export function withJsonMarks(answer: string): string {
   if (isWhole(answer)) return answer;
   const marked = answer
     .replace(HALF_QUOTED, '„$1“')
-    .replace(STRING_OR_WIDE_MARK, (found) => PLAIN_MARKS.get(found) ?? found);
+    .replace(STRING_OR_WIDE_MARK, (found) => PLAIN_MARKS.get(found) ?? found)
+    .replace(CLOSED_TWICE, '"$1"');
   const escaped = marked.replace(INNER_QUOTE, '\\"');
   return isWhole(escaped) ? escaped : marked;
 }

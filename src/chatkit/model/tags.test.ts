@@ -19,6 +19,7 @@ describe('aiTags', () => {
     ['[#1] [화요일 19:00] 응', '응'],
     ['[Dienstag, vor 3 Tagen 19:00] ja', 'ja'],
     ['[Friday night] hi', '[Friday night] hi'],
+    ['[lunch 12:30] ok', '[lunch 12:30] ok'],
   ])('reads %j as %j', (raw, text) => expect(aiTags(raw).text).toBe(text));
 });
 
