@@ -95,7 +95,7 @@ it.each<[string, typeof answer, object]>([
   [
     'an error inside a 200',
     (response) => openStream(response).end(stream('anthropic-overloaded')),
-    { kind: 'http', status: 500, message: 'HTTP 500: Overloaded', guard: false, partial: 'Well, ' },
+    { kind: 'http', status: 503, message: 'HTTP 503: Overloaded', guard: false, partial: 'Well, ' },
   ],
   ['an empty body', (response) => response.end(), { kind: 'empty', status: 200 }],
   [
