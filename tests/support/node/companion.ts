@@ -1,6 +1,7 @@
 import { vi } from 'vitest';
 import type { Door } from '../../../src/core/door/types';
 import type { Services } from '../../../src/core/services';
+import { literalPlugins } from '../literal/plugins';
 import { type FarGame, farGame } from './far-game';
 import { connectNetwork } from './network';
 import { openPage } from './page';
@@ -39,7 +40,7 @@ export async function startCompanion(options: CompanionOptions = {}): Promise<Ru
   freshRealm();
   openPage('src/phone.html', { hc_link_secret: 'known', hc_link_id: 'L1', ...stored });
   connectNetwork(services);
-  if (plugins) vi.stubGlobal('NativeBridge', { plugins });
+  if (plugins) vi.stubGlobal('NativeBridge', { plugins: literalPlugins(plugins) });
   game.plugIn();
   await import('../../../src/entries/phone');
   await pass(runMs);
