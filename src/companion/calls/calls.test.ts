@@ -141,7 +141,7 @@ it('lets a Zoi who rang speak first, and does not ring again for a snapshot that
   game.session({ incoming: RING });
   await until(() => shown('#ring').length);
   expect(read('#ring .cl-hero > *')).toEqual(['Incoming call', 'Sora Kim', 'is calling Mina']);
-  plugin.keyStatus = () => slowly(1000, { set: false });
+  plugin.keyStatus = () => new Promise(() => {});
   await tap('#ring .cl-green');
   game.push();
   await until(() => state().phase === 'live');

@@ -36,7 +36,7 @@ function chooseVoice({ voice: named = '', other, gender, teen }: CallStart): voi
 /** A ring may just have opened the app, and its first line must not fall to the phone's voice for that. */
 async function voiceReady(): Promise<void> {
   const ready = () => keys.maker !== undefined && (engine() === 'kokoro' || catalog().length > 0);
-  await refreshKey();
+  void refreshKey();
   for (let waits = 0; waits < VOICE_WAIT.times && !ready(); waits++) await sleep(VOICE_WAIT.ms);
 }
 

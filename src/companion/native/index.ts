@@ -20,6 +20,9 @@ export const speech = lookUp<SpeechPlugin>(() => services.NativeBridge?.plugins?
 export const notifier = lookUp<NotifyPlugin>(() => services.NativeBridge?.plugins?.NimblaNotify);
 export const appBridge = lookUp<AppBridge>(() => services.NativeBridge);
 
+/** No plugin promises an end. Whoever would hold something up by waiting for one gives up after this long. */
+export const PLUGIN_MS = 30_000;
+
 /** Makes a native call at once. One that throws or fails gives nothing. */
 export async function quietly<T>(call: () => T): Promise<Awaited<T> | undefined> {
   try {

@@ -23,7 +23,7 @@ async function start(inUse: string, ...presets: string[]) {
   use({ id: inUse });
   const vault = { key: '' };
   const NimblaSpeech = {
-    keyStatus: async () => ({ set: vault.key !== '' }),
+    keyStatus: vi.fn(async () => ({ set: vault.key !== '' })),
     keySet: async ({ value }: { value: string }) => Object.assign(vault, { key: value }),
     keyClear: async () => Object.assign(vault, { key: '' }),
     apiCall: vi.fn(async () => ({ status: 200, body: '{"messages":{"used":12,"limit":50}}' })),
@@ -34,7 +34,7 @@ async function start(inUse: string, ...presets: string[]) {
   });
   app.globals.HalcyraNav('provider');
   await pass(800);
-  return { ...app, info, service, vault, apiCall: NimblaSpeech.apiCall };
+  return { ...app, info, service, vault, plugin: NimblaSpeech, apiCall: NimblaSpeech.apiCall };
 }
 
 const note = () => read('#pv-note').join();
@@ -336,6 +336,15 @@ it("keeps the vault in step with the game's key", async () => {
   game.push({ keyTag: '' });
   await pass(200);
   expect([vault.key, localStorage.getItem('hc_vk_tag')]).toEqual(['', null]);
+});
+
+it('fetches the key again after a vault that never answered', async () => {
+  const { globals, vault, plugin } = await start('cloud');
+  vault.key = '';
+  plugin.keyStatus.mockReturnValueOnce(new Promise(() => {}));
+  const syncs = [globals.HalcyraSyncVoiceKey(), pass(40_000).then(() => globals.HalcyraSyncVoiceKey())];
+  await Promise.all([...syncs, pass(60_000)]);
+  expect(vault.key).toBe(KEY);
 });
 
 it('changes the vault only after the game has taken a link or an unlink', async () => {

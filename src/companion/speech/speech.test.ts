@@ -36,6 +36,10 @@ describe('listening', () => {
     await dial();
     await say('');
     expect(note()).toBe('I did not catch that. Wait for "Listening...", then speak. (0 events, rf)');
+    // Its result would come later still.
+    plugin.stop = async () => {};
+    await say();
+    expect([note(), now.micOpen]).toEqual([expect.stringContaining('(0 events, r)'), false]);
     press();
     for (let errors = 0; errors < 7; errors++) await pass(500).then(() => emit('error', { code: 5 }));
     expect([note(), now.micOpen]).toEqual([
@@ -55,6 +59,7 @@ describe('listening', () => {
       new Error('nokey'),
       "This phone sends your Nimbla key only to nimbla.example, and the game's Nimbla AI address is another one.",
     ],
+    [{}, new Promise<object>(() => {}), 'The recording failed.'],
     [OWN_LISTENER, { status: 403 }, 'Your speech service did not accept the key.'],
     [OWN_LISTENER, new Error('nokey'), "Your speech service's key is not saved on this phone."],
   ])('hands the rest of the call to the recognizer: %o %o', async (stored, answer, why) => {
@@ -93,6 +98,18 @@ describe('speaking', () => {
     expect(note()).toBe(`That voice is not available on the server any more.${PHONE_VOICE_NOW}`);
     await say();
     expect(plugin.speak.mock.calls).toMatchObject([[{ text: PARTS[2]?.t }], [{ text: 'All of it.' }]]);
+  });
+
+  it('goes on by the same route after the player has cut in', async () => {
+    const { send, say, press, state, plugin } = await answeredInParts();
+    await send();
+    await until(() => state().act === 'speaking');
+    press();
+    await until(() => state().act === 'listening');
+    press();
+    await until(() => state().act === 'ready');
+    await say();
+    expect([plugin.speakStream.mock.calls.length, plugin.speakRemote.mock.calls]).toEqual([3, []]);
   });
 
   it("tries the maker's stream again once the phone's clock was set back", async () => {

@@ -59,6 +59,19 @@ it('answers whole for the rest of the call after a stream that brought nothing',
   expect(state().lines).toHaveLength(4);
 });
 
+it.each([
+  [[], ['How are you?', 'Fine, says c1.']],
+  [[`${FIRST} `], ['How are you?', `${FIRST} `]],
+])('waits a minute for a stream that has gone silent after %j', async (reply, lines) => {
+  const { say, plugin, emit, state } = await onStreamingCall();
+  plugin.chatStream.mockImplementation(() => {
+    for (const text of reply) emit('chatDelta', { text });
+    return new Promise(() => {});
+  });
+  await Promise.all([say(), pass(70_000)]);
+  expect(state().lines.map(({ t }) => t)).toEqual(lines);
+});
+
 it('goes on in whole clips from the first one that the live voice did not play', async () => {
   const { say, plugin } = await onStreamingCall();
   plugin.speakLive.mockResolvedValue({ failed: true, played: 1, status: 500 });

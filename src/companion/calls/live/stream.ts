@@ -1,6 +1,6 @@
 /** Sends the chat request that the game has built, and speaks the reply while it is being written. */
 import { bodyJson } from '../../../ai/request/http';
-import { orElse } from '../../../core/async';
+import { orElse, within } from '../../../core/async';
 import { repliesInEnglish } from '../../../core/settings';
 import type { MoodPart, PreparedStream } from '../../link/protocol/calls';
 import { quietly, speech } from '../../native';
@@ -10,6 +10,9 @@ import { currentVoice, langOf, say, styled, ttsArgs, ttsOwn } from '../../speech
 import { soundOf } from '../../speech/speaking/tables';
 import { call, change, sameTurn } from '../state';
 import { turnReader } from './reader';
+
+/** A request whose connection has gone silent may never settle. */
+const CHAT_MS = 60_000;
 
 const NOT_SPOKEN: SpeakResult = { failed: true, status: 0, played: 0 };
 
@@ -46,6 +49,7 @@ export async function streamTurn(stream: PreparedStream) {
   const uninterrupted = sameTurn();
   const times = { t0: Date.now(), tFirst: 0 };
   const clips: MoodPart[] = [];
+  let heard = '';
 
   const language = ttsOwn() ? '' : langOf(currentVoice());
   const reader = turnReader(language, repliesInEnglish(), ({ t, mood }) => {
@@ -59,16 +63,22 @@ export async function streamTurn(stream: PreparedStream) {
 
   function sink(piece: string): void {
     times.tFirst ||= Date.now();
+    heard += piece;
     reader.feed(piece);
   }
 
   sendPiecesTo(sink);
   const sound = orElse(async () => (await speech('speakLive')?.speakLive(ttsArgs())) ?? {}, NOT_SPOKEN);
   const request = { url: stream.url, json: bodyJson(requestOf(stream)) };
-  const chat = await orElse<ChatResult>(() => speech('chatStream')?.chatStream(request), {});
+  const asked = orElse(() => speech('chatStream')?.chatStream(request), null);
+  const answer = await within<ChatResult | null>(CHAT_MS, asked, null);
   if (pieces.sink === sink) pieces.sink = null;
   reader.end();
-  // A hush has closed this turn's speech already, and the next turn's may be open by now.
-  if (uninterrupted()) void quietly(() => speech('speakLiveEnd')?.speakLiveEnd());
+  // A hush has ended this turn's already, and the next turn's may be under way by now.
+  if (uninterrupted()) {
+    void quietly(() => speech('speakLiveEnd')?.speakLiveEnd());
+    if (!answer) void quietly(() => speech('chatAbort')?.chatAbort());
+  }
+  const chat = answer ?? { text: heard, aborted: !uninterrupted() };
   return { chat, reader, clips, sound, times: { ...times, tAll: Date.now() } };
 }

@@ -1,7 +1,7 @@
 /** What the account's pages ask of the maker's service. The game asks for them, with its key. None of these rejects. */
 import { jsonOf } from '../../../ai/json';
 import { CLOUD } from '../../../ai/providers/cloud';
-import { orElse } from '../../../core/async';
+import { orElse, within } from '../../../core/async';
 import { msSince } from '../../../core/basics/numbers';
 import { isRecord } from '../../../core/basics/text';
 import { serviceStatus } from '../../../screens/account/rules/answers';
@@ -10,7 +10,7 @@ import { NO_STRIKES, type StrikesAnswer } from '../../../screens/account/rules/s
 import { cleanUsage, NO_KEY, type UsageAnswer } from '../../../screens/account/rules/usage';
 import { link } from '../../link';
 import type { ArgsOf } from '../../link/protocol/ops';
-import { speech } from '../../native';
+import { PLUGIN_MS, speech } from '../../native';
 
 export const USAGE_FRESH_MS = 30_000;
 
@@ -45,7 +45,8 @@ function parseUsage(status: unknown, text: string): UsageAnswer {
 
 async function askWithVaultKey(): Promise<UsageAnswer> {
   const request = { method: 'GET', url: `${CLOUD.url}/usage` };
-  const reply = await orElse(() => speech('apiCall')?.apiCall(request), null);
+  const asked = orElse(() => speech('apiCall')?.apiCall(request), null);
+  const reply = await within(PLUGIN_MS, asked, null);
   const answer = reply ? parseUsage(reply.status, reply.body ?? '') : NO_KEY;
   if (answer.status === 200) Object.assign(own, { last: answer, at: Date.now() });
   own.busy = null;

@@ -3,10 +3,10 @@
  * keeps its fingerprint, and compares that with the game's.
  */
 import { keyTag } from '../../../ai/providers/cloud';
-import { orElse } from '../../../core/async';
+import { orElse, within } from '../../../core/async';
 import { calling } from '../../../screens/ports';
 import { link } from '../../link';
-import { speech } from '../../native';
+import { PLUGIN_MS, speech } from '../../native';
 import { providers, readInfo, serviceOption } from '../info';
 import { copyTag, keepCopyTag } from '../key-tags';
 import { type Copy, nextStep, tagIsNews } from './rules';
@@ -48,7 +48,7 @@ async function sync(force: boolean): Promise<boolean> {
 
 /** True when a key arrived in the vault. A call during a sync shares that one's result. */
 export function syncVoiceKey(force = false): Promise<boolean> {
-  syncing ??= sync(force).finally(() => {
+  syncing ??= within(PLUGIN_MS, sync(force), false).finally(() => {
     syncing = null;
   });
   return syncing;

@@ -1,7 +1,8 @@
 /** Listening by a recorded clip, which the maker's server (the "rig") or the player's own service turns into words. */
 import { MAKER_DOMAIN } from '../../../ai/providers/hosts';
+import { within } from '../../../core/async';
 import { errorText } from '../../../core/basics/text';
-import { quietly, speech } from '../../native';
+import { PLUGIN_MS, quietly, speech } from '../../native';
 import { fetchGameKey, gameHoldsKey, hasVault, keyAdvice, keys, refreshKey } from '../keys';
 import { byok, phoneLanguage, pref, route, voiceBlock } from '../prefs';
 import { foreignLanguage, voiceState } from '../state';
@@ -21,6 +22,7 @@ const MAKER_REASONS: Reasons = {
   other: "Nimbla's speech recognition could not be reached.",
 };
 
+const FAILED = { reason: 'The recording failed.' };
 const KEY_JUST_CAME = 'Your Nimbla key has just reached this phone. Say that again.';
 
 export const sttOwn = (): boolean => Boolean(byok().stt?.url && keys.stt && speech('recStart'));
@@ -63,7 +65,7 @@ async function transcribe(own: boolean): Promise<Transcribed> {
     if (succeeded(answer.status)) return { text: answer.text ?? '' };
     return { reason: reasonFor(answer.status, own ? OWN_REASONS : MAKER_REASONS) };
   } catch (failure) {
-    if (errorText(failure) !== 'nokey') return { reason: 'The recording failed.' };
+    if (errorText(failure) !== 'nokey') return FAILED;
     return own ? { reason: "Your speech service's key is not saved on this phone." } : withoutMakerKey();
   }
 }
@@ -81,7 +83,7 @@ export const clipListener: Listener = {
 
   async finish() {
     const call = voiceState.speakCallId;
-    const result = await transcribe(pref() === 'own');
+    const result = await within<Transcribed>(PLUGIN_MS, transcribe(pref() === 'own'), FAILED);
     if ('text' in result) return result.text;
     if (call !== voiceState.speakCallId) return '';
     voiceState.rigDown = !result.tryAgain;

@@ -62,6 +62,8 @@ export const recognizer: Listener = {
         setTimeout(done, FINAL_WAIT_MS);
         void quietly(() => speech('stop')?.stop());
       });
+      // A result that is later still would land in the next recording.
+      if (!heard.final) recognizer.cancel();
     }
     return heard.words;
   },

@@ -6,20 +6,18 @@ import { LOCALE } from './tables';
 
 /** With no voice at all, a line stays about as long as it would take to say. */
 const SILENT = { perCharMs: 55, mostMs: 8000 };
-/** Some web views never report the end. */
+/** Not every phone or web view reports the end. */
 const GIVE_UP = { perCharMs: 80, leastMs: 30_000 };
 
 function webSpeak(text: string): Promise<unknown> {
   if (!globalThis.speechSynthesis) return sleep(Math.min(text.length * SILENT.perCharMs, SILENT.mostMs));
-  const spoken = new Promise((done) => {
+  return new Promise((done) => {
     speechSynthesis.cancel();
     speechSynthesis.speak(Object.assign(new SpeechSynthesisUtterance(text), { onend: done, onerror: done }));
   });
-  return within(GIVE_UP.leastMs + text.length * GIVE_UP.perCharMs, spoken, null);
 }
 
-/** The phone's own voice, or failing that the web view's. */
-export async function nativeSpeak(text: string, stillWanted: () => boolean): Promise<unknown> {
+async function utter(text: string, stillWanted: () => boolean): Promise<unknown> {
   const plugin = speech('speak');
   const language = LOCALE[foreignLanguage()] ?? phoneLanguage();
   try {
@@ -28,3 +26,7 @@ export async function nativeSpeak(text: string, stillWanted: () => boolean): Pro
     return stillWanted() && webSpeak(text);
   }
 }
+
+/** The phone's own voice, or failing that the web view's. */
+export const nativeSpeak = (text: string, stillWanted: () => boolean): Promise<unknown> =>
+  within(GIVE_UP.leastMs + text.length * GIVE_UP.perCharMs, utter(text, stillWanted), null);

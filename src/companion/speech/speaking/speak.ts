@@ -103,7 +103,7 @@ async function speakWhole(line: Line, from: number): Promise<void> {
 export async function afterStream(line: Line, result: SpeakResult): Promise<void> {
   const { failed, played = 0, status, retry } = result;
   if (outOfMinutes(result) && !ttsOwn()) return hitLimit(result);
-  if (!failed || played >= line.plan.sentences.length) return;
+  if (!failed || !line.wanted() || played >= line.plan.sentences.length) return;
   if (ttsOwn()) return handToPhone(line, restOf(line, played), reasonFor(status, OWN_REASONS));
   const seconds =
     status === 429 ? clamp(retry || BACK_OFF.busy, BACK_OFF.least, BACK_OFF.most) : BACK_OFF.failed;

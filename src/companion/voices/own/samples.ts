@@ -67,11 +67,12 @@ export async function playSample(
   stopSample();
   if (pressedAgain) return;
   const sample = { button, clip: preview ? new Audio(preview) : undefined };
-  const made = () => (playing === sample ? hearOwn(id, say) : undefined);
+  const isOn = () => playing === sample;
+  const made = () => (isOn() ? hearOwn(id, (words) => isOn() && say(words)) : undefined);
   playing = sample;
   drawButton(button, 'pause');
   await (sample.clip ? playThrough(sample.clip).catch(made) : made());
-  if (playing !== sample) return;
+  if (!isOn()) return;
   playing = null;
   drawButton(button, 'play');
 }
