@@ -9,7 +9,7 @@ import { publish } from '../../core/services';
 import { screensApi } from '../../screens/phone-api';
 import { linkEnded } from '../link/ended';
 import { notifier, onAppEvent, quietly } from '../native';
-import { replica } from '../replica/record';
+import { playedId, replica } from '../replica/record';
 import { snapshotTaken } from '../replica/steps';
 import { type Chats, type Found, preview, scan, targetOf } from './scan';
 
@@ -101,6 +101,21 @@ function clearInFront(): void {
 
 const openTapped = (tapped: unknown): void => frame.openFrom(targetOf(tapped));
 
+function followTaps(): void {
+  // Once the game has told of another save, the same id is somebody else.
+  const current = sameLoad();
+  let followed = false;
+  const openLaunched = (tapped: unknown) => !followed && current() && openTapped(tapped);
+  void quietly(() =>
+    notifier('addListener')?.addListener('open', (tapped) => {
+      openTapped(tapped);
+      // It may be the tap that started the app, which the phone then tells twice.
+      followed = playedId() !== null;
+    }),
+  );
+  setTimeout(() => quietly(() => notifier('launch')?.launch()).then(openLaunched), LAUNCH_AFTER_MS);
+}
+
 export function installNotifications(): void {
   snapshotTaken.on('look for new texts', () => seen(replica));
   linkEnded.on('clear the notifications', clearAll);
@@ -111,10 +126,6 @@ export function installNotifications(): void {
   document.addEventListener('visibilitychange', clearInFront);
   // Those of an app that was killed have stayed.
   clearInFront();
-  void quietly(() => notifier('addListener')?.addListener('open', openTapped));
-  // Once the game has told of another save, the same id is somebody else.
-  const current = sameLoad();
-  const openLaunched = (tapped: unknown) => current() && openTapped(tapped);
-  setTimeout(() => quietly(() => notifier('launch')?.launch()).then(openLaunched), LAUNCH_AFTER_MS);
+  followTaps();
   publish('HalcyraNotifyRemote', notifications);
 }

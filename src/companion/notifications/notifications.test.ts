@@ -163,6 +163,19 @@ it('opens nobody’s chat from a notification of the last save, which started th
   expect(screen()).toBe('hub');
 });
 
+it('opens a tapped chat once, also when the phone tells twice of the tap that started the app', async () => {
+  const { plugin, restart } = await start();
+  const tapped = { key: 'dm', app: 'dms', other: SORA, zoi: MINA, msg: 'm1' };
+  plugin.launch.mockResolvedValue(tapped);
+  const { globals } = await restart();
+  plugin.addListener.mock.lastCall?.[1](tapped);
+  await pass(500);
+  expect(screen()).toBe('thread');
+  globals.HalcyraPhone.open('hub');
+  await pass(2500);
+  expect(screen()).toBe('hub');
+});
+
 it('opens the chat whose notification started the app, takes the others down, and asks for leave only once', async () => {
   const { arrives, plugin, restart } = await start();
   await arrives();
