@@ -75,5 +75,3 @@ export function route(url: string | undefined, tail: 'speech' | 'transcriptions'
 export const voiceBlock = (): VoiceBlock => replica.voice ?? {};
 
 export const engine = (): 'qwen' | 'kokoro' => (voiceBlock().engine === 'kokoro' ? 'kokoro' : 'qwen');
-
-export const phoneLanguage = (): string => navigator.language || 'en-US';

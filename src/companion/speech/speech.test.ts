@@ -79,6 +79,20 @@ describe('listening', () => {
   });
 });
 
+it.each([
+  ['', 'en-US'],
+  ['English', 'en-US'],
+  ['Korean', 'ko-KR'],
+  ['swedish', 'sv-SE'],
+  ['Pirate', 'en-US'],
+])('listens and speaks in the language that Ruza reply in: "%s"', async (replyLang, language) => {
+  const { game, dial, say, plugin } = await setCall();
+  game.push({ cfg: { replyLang } });
+  await dial();
+  await say();
+  for (const used of [plugin.start, plugin.speak]) expect(used.mock.lastCall).toMatchObject([{ language }]);
+});
+
 describe('speaking', () => {
   async function answeredInParts(stored?: Record<string, string>) {
     const scene = await setCall({ keys: ['', 'tts'], stored });

@@ -1,7 +1,7 @@
 import { errorText } from '../../../core/basics/text';
 import { quietly, speech } from '../../native';
 import type { SpeechEvents } from '../../native/speech';
-import { phoneLanguage } from '../prefs';
+import { callLocale } from '../languages';
 import { voiceState } from '../state';
 import { hear, heard, type Listener, MIC_FAILED, MIC_REFUSED, NO_RECOGNIZER, startHearing } from './listener';
 
@@ -49,7 +49,7 @@ export const recognizer: Listener = {
     const answer = await quietly(() => speech('available')?.available());
     if (!answer?.available) throw new Error(NO_RECOGNIZER);
     try {
-      if (stillWanted()) await speech('start')?.start({ language: phoneLanguage(), quiet: keep });
+      if (stillWanted()) await speech('start')?.start({ language: callLocale(), quiet: keep });
     } catch (failure) {
       throw new Error(START_FAILURES[errorText(failure)] ?? MIC_FAILED);
     }

@@ -1,7 +1,7 @@
 import { sleep } from '../../../core/async';
 import { msSince } from '../../../core/basics/numbers';
 import { quietly } from '../../native';
-import { phoneLanguage } from '../prefs';
+import { callLocale } from '../languages';
 import { hear, heard, type Listener, startHearing } from './listener';
 
 const LOOK_MS = 150;
@@ -41,7 +41,7 @@ export const webListener: Listener = {
     stop();
     startHearing(keep);
     running = Object.assign(new Recognizer(), {
-      lang: phoneLanguage(),
+      lang: callLocale(),
       interimResults: true,
       continuous: true,
     });

@@ -1,8 +1,7 @@
 import { sleep, within } from '../../../core/async';
 import { speech } from '../../native';
-import { phoneLanguage } from '../prefs';
+import { callLocale } from '../languages';
 import { foreignLanguage } from '../state';
-import { LOCALE } from './tables';
 
 /** With no voice at all, a line stays about as long as it would take to say. */
 const SILENT = { perCharMs: 55, mostMs: 8000 };
@@ -19,7 +18,7 @@ function webSpeak(text: string): Promise<unknown> {
 
 async function utter(text: string, stillWanted: () => boolean): Promise<unknown> {
   const plugin = speech('speak');
-  const language = LOCALE[foreignLanguage()] ?? phoneLanguage();
+  const language = callLocale(foreignLanguage());
   try {
     return await (plugin ? plugin.speak({ text, language }) : webSpeak(text));
   } catch {

@@ -45,20 +45,6 @@ export const QLANG_CODE: Record<string, string> = {
   Italian: 'it',
 };
 
-export const LOCALE: Record<string, string> = {
-  en: 'en-US',
-  es: 'es-ES',
-  fr: 'fr-FR',
-  hi: 'hi-IN',
-  it: 'it-IT',
-  ja: 'ja-JP',
-  pt: 'pt-BR',
-  zh: 'zh-CN',
-  ko: 'ko-KR',
-  de: 'de-DE',
-  ru: 'ru-RU',
-};
-
 /** What a voice says when it is tried out; {n} is the played Zoi's first name. */
 export const SAMPLES: Record<string, string> = {
   en: "Hi, it's {n}. This is how I sound when we talk.",
