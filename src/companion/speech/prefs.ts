@@ -1,5 +1,6 @@
 /** Which services listen and speak. The player's choice is kept on the phone; the maker's addresses come from the game. */
 
+import { authorityOf } from '../../ai/providers/headers';
 import { isRecord } from '../../core/basics/text';
 import { device } from '../../core/host-env';
 import type { VoiceBlock } from '../link/protocol/calls';
@@ -54,8 +55,9 @@ export const setByok = (own: Byok): boolean => device.setJson(OWN_SERVICES_KEY, 
 
 export const isEleven = ({ provider }: OwnService = ownService()): boolean => provider === 'eleven';
 
-/** Empty for anything but an https address. */
-export const hostOf = (url = ''): string => /^https:\/\/([^/:?#]+)/i.exec(url)?.[1]?.toLowerCase() ?? '';
+/** Empty for anything but an https address, and for one in which a second host could hide. */
+export const hostOf = (url = ''): string =>
+  /^https:/i.test(url) ? authorityOf(url).replace(/:\d+$/, '') : '';
 
 /** Whose service it is. Its key and its voices are good for nobody else's. */
 export const serviceId = (service = ownService()): string =>

@@ -32,6 +32,7 @@ async function start(screen: string, voice: VoiceBlock = {}) {
       if (kind !== 'public') asked.push(`${url || kind} ${vault.get('tts')}`);
       return kind === 'eleven' ? { status: 200, body: JSON.stringify(ELEVEN_VOICES) } : { status: 403 };
     },
+    speakStream: (_request: object) => new Promise(() => {}),
     speakRemote: vi.fn(async (_request: object): Promise<object> => ({})),
     apiCall: vi.fn(async (_request: object) => ({ status: 404, body: '' })),
   };
@@ -161,6 +162,20 @@ it("sets up the player's own service, and never sends one service's key to anoth
 });
 
 it.each(['First', ''])(
+  'keeps a provider saved as "%s", and its key, when another address is saved over it',
+  async (name) => {
+    const { vault } = await start('voiceprov');
+    await tap('#vp-own');
+    await save({ url: 'https://tts.example', key: 'sk-first', voice: 'ash', name });
+    await save({ url: 'https://two.example', key: 'sk-second' });
+    await tap('#vp-presets .set-row', name || 'tts.example');
+    expect(vault.get('tts')).toBe('sk-first');
+    await choose('#vp-presets .set-row', 'two.example');
+    expect(vault.get('tts')).toBe('sk-second');
+  },
+);
+
+it.each(['First', ''])(
   'keeps a provider saved as "%s", and its key, when a second one is set up',
   async (name) => {
     const { vault } = await start('voiceprov');
@@ -177,6 +192,18 @@ it.each(['First', ''])(
   },
 );
 
+it('plays the next sample without a word about the one that it stops', async () => {
+  await start('voiceprov');
+  await tap('#vp-own');
+  await save({ url: 'https://api.openai.com/v1', key: 'sk-first', voice: 'ash' });
+  await tap('#vp-voice-choose');
+  for (const place of [0, 1]) {
+    shown('#pk-list .row-btn')[place]?.click();
+    await pass(50);
+  }
+  expect(read('#pk-note')).toEqual([expect.stringContaining('The play button plays a sample.')]);
+});
+
 it('does not bring a deleted provider back when another is chosen', async () => {
   const { vault } = await start('voiceprov');
   await tap('#vp-own');
@@ -191,12 +218,19 @@ it('takes a key to no other host, and removes one for good', async () => {
   const { vault, asked } = await start('voiceprov');
   await tap('#vp-own');
   await save({ url: 'https://one.example', key: 'sk-one', voice: 'ash', name: 'One' });
-  await fill('#vp-url', 'https://two.example');
-  await tap('#vp-test');
-  expect([read('#vp-note'), asked]).toEqual([['Add your API key first.'], []]);
+  for (const [url, words] of [
+    ['https://one.example:443@two.example', 'Addresses must start with https://.'],
+    ['https://two.example', 'Add your API key first.'],
+  ] as const) {
+    await fill('#vp-url', url);
+    await tap('#vp-test');
+    expect([read('#vp-note'), asked]).toEqual([[words], []]);
+  }
   await tap('#vp-presets .set-row');
   expect(vault.get('tts')).toBe('sk-one');
   await tap('#vp-key-remove');
+  expect(vault.get('tts')).toBe('sk-one');
+  await tap('#cf-yes');
   expect([...vault.keys(), ...shown('#vp-key-remove')]).toEqual(['']);
 });
 

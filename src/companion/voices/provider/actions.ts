@@ -24,7 +24,7 @@ import {
   presetName,
   typedIn,
 } from './form';
-import { keepPreset, leavePreset } from './presets';
+import { keepPreset } from './presets';
 
 const SEARCH_ABOVE = 12;
 const NO_ADDRESS = 'Add your voice service address first.';
@@ -64,10 +64,7 @@ export function pickListening(): void {
 async function useProvider(provider: 'openai' | 'eleven'): Promise<void> {
   if (isEleven() === (provider === 'eleven')) return;
   byNote('');
-  await changeTo(() => {
-    leavePreset();
-    changeService({ provider, voice: '', model: '' });
-  });
+  await changeTo(() => changeService({ provider, voice: '', model: '' }));
 }
 
 export function pickProvider(): void {

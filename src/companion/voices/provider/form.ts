@@ -2,6 +2,7 @@
 
 import { headerSafe } from '../../../ai/providers/providers';
 import { setHint } from '../../../chatkit/thread/composer/hints';
+import { askConfirm } from '../../../chrome/dialogs/confirm';
 import { setStatus } from '../../../chrome/kit/states';
 import { drawSwitch } from '../../../chrome/kit/switch';
 import { $, setHidden, setText } from '../../../core/basics/dom';
@@ -26,7 +27,7 @@ import { changeService, hostWords, NEEDS_APP, providerName, voiceHint } from '..
 import {
   clearSlot,
   copyKey,
-  keepUnnamed,
+  leaveService,
   presetInUse,
   type VoicePreset,
   vpDelete,
@@ -82,9 +83,7 @@ export function inTurn<Result>(change: () => Promise<Result>): Promise<Result> {
 /** Puts another speaking service in place of the stored one, with the key of that preset or with none. */
 export const changeTo = (store: () => void, preset?: VoicePreset): Promise<void> =>
   inTurn(async () => {
-    await keepUnnamed();
-    // Before the address changes, so that the key is never there for another service's.
-    await clearSlot('tts');
+    await leaveService();
     store();
     // What was typed, a key above all, was for the service before.
     speaking.drop();
@@ -95,16 +94,23 @@ export const changeTo = (store: () => void, preset?: VoicePreset): Promise<void>
     drawSpeaking();
   });
 
-/** The preset in use would bring the key back. */
-export const removeKey = (slot: 'stt' | 'tts'): Promise<void> =>
-  inTurn(async () => {
+export function removeKey(slot: 'stt' | 'tts'): void {
+  const remove = async () => {
+    // It would bring the key back.
     const preset = slot === 'tts' && presetInUse();
     await clearSlot(slot);
     if (preset) await clearSlot(preset.id);
     await refreshKey();
     drawByok();
     byNote('The key was removed from this phone.');
+  };
+  askConfirm({
+    title: 'Remove this key?',
+    msg: 'Calls cannot use this service until you type its key again.',
+    yes: 'Remove',
+    onYes: () => inTurn(remove),
   });
+}
 
 async function usePreset(preset: VoicePreset): Promise<void> {
   setSpeakPref('own');
@@ -172,7 +178,11 @@ export async function applyFields(): Promise<string> {
     return 'Addresses must start with https://.';
   const typedKeys = Object.entries({ stt: typedIn('vp-stt-key'), tts: typedIn('vp-key') });
   if (isLeft(hostOf(byok().stt?.url), hostOf(stt.url))) await clearSlot('stt');
-  if (!eleven && isLeft(serviceId(), hostOf(tts.url))) await clearSlot('tts');
+  if (!eleven && isLeft(serviceId(), hostOf(tts.url))) {
+    await leaveService();
+    // Its name leaves the box too.
+    drawSpeaking();
+  }
   setByok({ stt, tts: { ...ownService(), ...tts, provider: eleven ? 'eleven' : 'openai' } });
   try {
     await Promise.all(

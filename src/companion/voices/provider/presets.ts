@@ -39,8 +39,7 @@ export function vpUse(preset: VoicePreset): void {
   device.set(IN_USE_KEY, preset.id);
 }
 
-/** The service that is set up next is another one, and must not be saved over it. */
-export const leavePreset = (): boolean => device.set(IN_USE_KEY, '');
+const leavePreset = (): boolean => device.set(IN_USE_KEY, '');
 
 /** The service that it set up stays, with its id, which tells that the player wants it kept no longer. */
 export function vpDelete({ id }: VoicePreset): void {
@@ -72,7 +71,12 @@ export async function keepPreset(typedName: string): Promise<void> {
   else if (serviceNamed()) await keepAs(name, known);
 }
 
-/** Before another service takes its place, and its key with it, one that has no name is kept under its host's. */
-export async function keepUnnamed(): Promise<void> {
+/**
+ * Another service is about to take the place of the stored one, which must not be lost or saved over: one without a
+ * name is kept under its host's. The key goes before the address changes, so that it is never there for another's.
+ */
+export async function leaveService(): Promise<void> {
   if (!device.get(IN_USE_KEY) && serviceNamed() && keys.tts) await keepAs(uniqueName(hostWords(), vpList()));
+  leavePreset();
+  await clearSlot('tts');
 }
