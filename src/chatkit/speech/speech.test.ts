@@ -67,6 +67,13 @@ describe('a call turn', () => {
     expect(callTrim(`${words(25)}, ${words(65)}. And more.`)).toBe(`${words(25)}.`);
   });
 
+  it.each(['วันนี้ฉันไปตลาดกับแม่แล้วก็ซื้อผลไม้มาเยอะมาก ', '今日は母と一緒に市場へ行って果物をたくさん買いました、'])(
+    'ends also where no space parts the words: %s',
+    (phrase) => {
+      expect(callTrim(phrase.repeat(12))).toBe(`${phrase.repeat(3).slice(0, -1)}.`);
+    },
+  );
+
   it('lets its question run over the cap, and no other sentence', () => {
     expect(callTrim(`${words(30)}. ${words(14)}? Bye.`)).toBe(`${words(30)}. ${words(14)}?`);
     expect(callTrim(`${words(30)}. ${words(14)}.`)).toBe(`${words(30)}.`);

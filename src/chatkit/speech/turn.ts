@@ -17,7 +17,11 @@ const DAY = /(?<![\d:])\d\d?/;
 const STOP_WITHIN = pattern('u')`${[DAY, ABBREVIATION_ABROAD]}$`;
 const QUESTION = /[?？؟]["')\]”」]*$/;
 const SPELLED = /[\p{L}\p{N}]/u;
-const SYLLABLES = /[\u3040-\u30FF\u3400-\u9FFF\uAC00-\uD7AF]/g;
+/** Where no spaces part the words, this many characters make one. */
+const UNSPACED = [
+  { written: /[\u3040-\u30FF\u3400-\u9FFF\uAC00-\uD7AF]/g, perWord: 2 },
+  { written: /[\p{Script=Thai}\p{Script=Lao}\p{Script=Khmer}\p{Script=Myanmar}]/gu, perWord: 4 },
+];
 
 interface TurnOptions extends StyleOptions {
   /** The most words a turn may have; 0 for no cap. */
@@ -48,15 +52,22 @@ export function callSentences(text: string | null | undefined, english?: boolean
 }
 
 function wordsIn(text: string): number {
-  const tokens = text.replace(SYLLABLES, '').split(/\s+/);
-  const syllables = text.match(SYLLABLES)?.length ?? 0;
-  return tokens.filter((token) => SPELLED.test(token)).length + Math.ceil(syllables / 2);
+  let [spaced, unspaced] = [text, 0];
+  for (const { written, perWord } of UNSPACED) {
+    unspaced += (text.match(written)?.length ?? 0) / perWord;
+    spaced = spaced.replace(written, '');
+  }
+  return spaced.split(/\s+/).filter((token) => SPELLED.test(token)).length + Math.ceil(unspaced);
 }
 
 function cutShort(sentence: string, cap: number): string {
-  const start = sentence.split(/\s+/).slice(0, cap).join(' ');
+  let start = '';
+  for (const piece of sentence.split(/(?<=[\s，、])/)) {
+    if (start && wordsIn(start + piece) > cap) break;
+    start += piece;
+  }
   const pause = Math.max(start.lastIndexOf(','), start.lastIndexOf(';'));
-  return `${(pause > start.length / 3 ? start.slice(0, pause) : start).replace(/[ ,;:]+$/, '')}.`;
+  return `${(pause > start.length / 3 ? start.slice(0, pause) : start).replace(/[\s,;:，、]+$/, '')}.`;
 }
 
 /** Holds one turn of a call to a few spoken sentences and one question, and cuts only between sentences. */

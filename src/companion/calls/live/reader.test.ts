@@ -54,6 +54,12 @@ it('gives the voice its first clip before the reply ends, and no script that it 
   expect(reader.said).toEqual([{ t: `${LONG} こんにちは。`, mood: 'happy' }]);
 });
 
+it('reads a reply that loops on dots as fast as any other', () => {
+  const began = performance.now();
+  expect(sentencesOf([`I see${'.'.repeat(100_000)}`])).toHaveLength(1);
+  expect(performance.now() - began).toBeLessThan(5000);
+});
+
 it('asks its one question whole, also with a German date or abbreviation in it', () => {
   const said = (english: boolean, reply: string) => {
     const reader = turnReader('', english, () => {});

@@ -10,7 +10,8 @@ const SHORTEST = 24;
 const MOST_SAID = 600;
 
 const JSON_START = /^(?:\{|```|\[\s*["{])/;
-const SENTENCE_END = /[.!?…؟۔।]+["'”」)\]]*\s|[。！？]+["'”」)\]]*\s*/g;
+/** It begins only where a run of marks does, or a model that loops on dots would hold the phone up. */
+const SENTENCE_END = /(?<![.!?…؟۔।])[.!?…؟۔।]+["'”」)\]]*\s|[。！？]+["'”」)\]]*\s*/g;
 const STARRED = /^\*+([^*]+)\*+/;
 
 type Emit = (sentence: string, mood: Mood) => void;
