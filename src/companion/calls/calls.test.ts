@@ -151,6 +151,23 @@ it('lets a Zoi who rang speak first, and does not ring again for a snapshot that
   expect([state().lines, shown('#ring')]).toEqual([[{ r: 'zoi', t: 'It is me.' }], []]);
 });
 
+it('hears nothing more once the phone is put away, and stays on the call', async () => {
+  const { game, dial, press, state, now } = await setCall();
+  await dial();
+  now.words = 'Not for you';
+  press();
+  await until(() => now.micOpen);
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  document.dispatchEvent(new Event('visibilitychange'));
+  hidden.mockRestore();
+  await pass(30_000);
+  expect([now.micOpen, state(), game.sent('call.say')]).toEqual([
+    false,
+    { phase: 'live', act: 'ready', lines: [] },
+    [],
+  ]);
+});
+
 it.each([1000, RING.ms + 7000])(
   'ends a ring by itself when the game is gone after %i ms of it',
   async (ms) => {

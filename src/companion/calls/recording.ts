@@ -48,11 +48,23 @@ async function send(): Promise<void> {
   await (liveOn() ? liveAnswer(words) : classicAnswer(words));
 }
 
+const isRecording = (): boolean => call.act === 'starting' || call.act === 'listening';
+
+function giveUp(note?: string): void {
+  toReady(note);
+  voice().cancel();
+}
+
+/** Whoever puts the phone away is not talking to the Zoi any more. The call goes on. */
+export function dropUnseen(): void {
+  if (document.hidden && isRecording()) giveUp();
+}
+
 /** The recognizer stops at every pause and reports late, so each of its calls first asks whether this recording is still on. */
 function record(waitMs: number): void {
   const pressAt = Date.now();
   const thisPress = sameTurn();
-  const isOn = () => thisPress() && (call.act === 'starting' || call.act === 'listening');
+  const isOn = () => thisPress() && isRecording();
   const after = (ms: number, step: () => unknown) => void setTimeout(() => isOn() && step(), ms);
   let restarts = 0;
 
@@ -63,11 +75,6 @@ function record(waitMs: number): void {
         .begin(true)
         .catch(() => {}),
     );
-  }
-
-  function giveUp(note: string): void {
-    toReady(note);
-    voice().cancel();
   }
 
   function onReady(): void {

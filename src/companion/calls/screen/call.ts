@@ -5,7 +5,7 @@ import { voiceSettings } from '../../speech/ports';
 import { start } from '../dial';
 import { hangUp } from '../hang-up';
 import { showCall } from '../open';
-import { press } from '../recording';
+import { dropUnseen, press } from '../recording';
 import { type Act, call, inCall, lastedMs, type Phase, peerName, playedZoi } from '../state';
 import { drawRecent } from './history';
 import { duration } from './labels';
@@ -102,6 +102,7 @@ function wireButtons(): void {
     event.preventDefault();
     press();
   });
+  document.addEventListener('visibilitychange', dropUnseen);
 }
 
 export function installCallScreen(): void {
