@@ -18,8 +18,10 @@ it('calls a friend, hears the streamed answer, finds the call in Recent, and ans
   expect(await handset.calls('speakLiveAdd')).toMatchObject([{ text: 'Bye now!', mood: 'happy' }]);
 
   await game.app.evaluate('HalcyraHost.cfg.update({ zoiCalls: true })');
+  await game.sandbox.play(Number(SORA));
+  await app.waitForSelector('#lock');
   await game.page.locator('button', { hasText: 'Have them ring' }).dispatchEvent('click');
   // Answer pulses, so it never stands still for an ordinary click.
-  await app.dispatchEvent('#ring .cl-green', 'click');
+  await app.click('#ring .cl-green', { force: true });
   expect(await app.innerText('#cl-lines .zoi')).toContain("it's me");
 });

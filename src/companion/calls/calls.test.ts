@@ -151,6 +151,17 @@ it('lets a Zoi who rang speak first, and does not ring again for a snapshot that
   expect([state().lines, shown('#ring')]).toEqual([[{ r: 'zoi', t: 'It is me.' }], []]);
 });
 
+it('rings over the lock of a swap, which leaves when the call is taken', async () => {
+  const { game, state } = await setCall();
+  game.session({ ownerId: JUN, ownerName: 'Jun Park' });
+  await pass(1000);
+  expect(shown('#lock')).toHaveLength(1);
+  game.session({ incoming: RING });
+  await tap('#ring .cl-green');
+  await until(() => state().phase === 'live');
+  expect([screen(), shown('#lock')]).toEqual(['call', []]);
+});
+
 it('hears nothing more once the phone is put away, and stays on the call', async () => {
   const { game, dial, press, state, now } = await setCall();
   await dial();

@@ -1,6 +1,7 @@
 /** Somebody is ringing. Every snapshot repeats the ring until it ends. */
 import { $ } from '../../../core/basics/dom';
 import { firstNameIn, type IncomingCall, ownerFirst } from '../../../core/session';
+import { hideLock } from '../../../screens/lock';
 import { gameUp } from '../../banners/link';
 import { notifier, quietly } from '../../native';
 import { playedId, replica } from '../../replica/record';
@@ -43,6 +44,8 @@ function notHandled(id: string): void {
 function answer({ id, from, name }: Ring): void {
   state.handled = id;
   ringLeave('out-yes');
+  // The End button must not lie under it.
+  hideLock();
   openCall(from, name, { id, notTaken: () => notHandled(id) });
 }
 
