@@ -1,4 +1,5 @@
 /** Which words of a text are misspelled. */
+import { matchesOutsideLinks } from '../../chatkit/links';
 import { CONTR } from './short-forms';
 
 /** Says whether a word in lower case is right as it is. */
@@ -60,7 +61,7 @@ function isProse(text: string, { start, end, word }: Misspelled): boolean {
 
 /** The word that ends at `skipAt` is still being typed. */
 export function check(text: string, skipAt: number, isPlain: IsPlain): Misspelled[] {
-  return [...text.matchAll(TOKEN)]
-    .map(({ 0: word, index: start = 0 }) => ({ start, end: start + word.length, word }))
+  return matchesOutsideLinks(text, TOKEN)
+    .map(({ found: word, at: start, end }) => ({ start, end, word }))
     .filter((token) => token.end !== skipAt && !isOk(token.word, isPlain) && isProse(text, token));
 }

@@ -11,7 +11,7 @@ describe('the rules', () => {
     ["don't it’s I'm y'all shan't mightn't dog'd", []],
     ["dont im dog'x blorp's", ['dont', 'im', "dog'x", "blorp's"]],
     ['sooo yesss goood alll blooorp', ['blooorp']],
-    ['3rd @blorp #blorp blorp.com a/blorp blorp_x :blorp blorp2', []],
+    ['3rd @blorp #blorp blorp.com a/blorp blorp_x :blorp blorp2 https://a.co/?q=blorp', []],
     ['iPhonne LOLZZ we went to Lisbonne', []],
     ['Lisbonne is far. "Parris" too\nRoome', ['Lisbonne', 'Parris', 'Roome']],
     ['constructor tostring', ['tostring']],
