@@ -1,3 +1,4 @@
+import { $ } from '../core/basics/dom';
 import { door } from '../core/door';
 import { publish } from '../core/services';
 import { onTimer } from '../core/timers';
@@ -5,6 +6,7 @@ import { askConfirm, installConfirm } from './dialogs/confirm';
 import { installPicker } from './dialogs/picker';
 import { installGrowingFields } from './growing-fields';
 import { installKeyboard } from './keyboard';
+import { dropStrayClicks } from './kit/buttons';
 import { back } from './nav';
 import { setUpChecks } from './nav/ports';
 import { aiBlocks, lacksAny, noAiApply, profileBlocks } from './nav/set-up';
@@ -21,6 +23,7 @@ declare module '../core/services' {
 
 /** Sets up the panel around the screens. */
 export function installChrome(): void {
+  dropStrayClicks($('app-root'));
   installKeyboard();
   installGrowingFields();
   installConfirm();

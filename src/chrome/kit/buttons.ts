@@ -1,6 +1,7 @@
 import { icon } from '../../chatkit/thread/icon';
 import { el } from '../../core/basics/dom';
 import { msSince } from '../../core/basics/numbers';
+import { around } from '../keyboard/boxes';
 import { box, classes } from './page';
 
 export type Tap = (tapped: HTMLElement) => void;
@@ -36,6 +37,21 @@ export function onSingleTap(control: HTMLElement, tap: Tap): void {
     tappedAt = Date.now();
     if (!again) tap(control);
   });
+}
+
+/** A double click is one press: its second half presses nothing that has come up under the pointer since the first. */
+export function dropStrayClicks(scope: HTMLElement): void {
+  let pressed: Element | null = null;
+  scope.addEventListener(
+    'click',
+    (event) => {
+      const control = around(event.target, 'button, [role="button"]') ?? (event.target as Element);
+      // One that was drawn anew, like a plus sign, still is the same to the player.
+      if (event.detail !== 2 || pressed?.isEqualNode(control)) pressed = control;
+      else event.stopImmediatePropagation();
+    },
+    true,
+  );
 }
 
 /** For a control that holds buttons, and so cannot be one: lets the keyboard and screen readers press it. */

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, it, vi } from 'vitest';
 import { el } from '../../core/basics/dom';
-import { actionRow, button, rowButton, setBusy, setDisabled, textButton } from './buttons';
+import { actionRow, button, dropStrayClicks, rowButton, setBusy, setDisabled, textButton } from './buttons';
 import { fieldRow, onTyped, textArea, textInput } from './fields';
 import { drawMeter, meter, tag } from './marks';
 import { card, fill, footnote, sectionTitle } from './page';
@@ -43,6 +43,23 @@ it.each([
   hold(control, false);
   control.click();
   expect(tap).toHaveBeenCalledOnce();
+});
+
+it('drops the second half of a double click on what has come up since the first', () => {
+  const [page, pressed] = [el('div'), vi.fn()];
+  const add = (words: string) => page.appendChild(button(words, () => pressed(words)));
+  const click = (control: HTMLElement, detail: number) =>
+    control.dispatchEvent(new MouseEvent('click', { bubbles: true, detail }));
+  dropStrayClicks(page);
+  const more = add('+');
+  click(more, 1);
+  more.remove();
+  click(add('+'), 2);
+  const yes = add('Delete');
+  click(yes, 2);
+  expect(pressed.mock.calls).toEqual([['+'], ['+']]);
+  click(yes, 1);
+  expect(pressed).toHaveBeenLastCalledWith('Delete');
 });
 
 it('shows on a switch what the setting holds after a tap, also when the change was refused', () => {
