@@ -102,8 +102,17 @@ it('shows the whole menu of a bubble at any edge, and slides back afterwards', a
     await game.app.click('.msg-menu', { position: { x: 176, y: 4 } });
     await game.app.waitForSelector('.msg-menu', { state: 'detached' });
   }
-  await soon(() => game.app.locator('.menu-spacer').count()).toBe(0);
+  const spacers = () => game.app.locator('.menu-spacer').count();
+  await soon(spacers).toBe(0);
   expect(await fromBottom(game)).toBe(0);
+
+  // A turn of the wheel calls a menu off that is still on its way.
+  await game.app.locator(`${row('last')} .bubble`).evaluate((bubble: HTMLElement) => {
+    bubble.click();
+    bubble.dispatchEvent(new WheelEvent('wheel', { bubbles: true }));
+  });
+  await atRest(game);
+  expect(await spacers()).toBe(0);
 });
 
 it('redraws only what changed, and ends up like a drawing from scratch', async () => {

@@ -115,6 +115,15 @@ export function scroller(box: HTMLElement, wrap: HTMLElement): Scroller {
     menuSlide = glide.current();
   }
 
+  const slidingForMenu = () => menuSlide !== null && glide.current() === menuSlide;
+
+  /** The player scrolls. A menu whose chat was still sliding does not come, so its space goes again. */
+  function stopGlide(): void {
+    const unwanted = slidingForMenu();
+    glide.stop();
+    if (unwanted) space.unfocus();
+  }
+
   function openAtBottom(): void {
     box.scrollTop = Math.max(0, bottomOf(box) - OPENING_SCREENS * box.clientHeight);
     glide.to(null, pin.hold);
@@ -168,8 +177,7 @@ export function scroller(box: HTMLElement, wrap: HTMLElement): Scroller {
 
   const after: Scroller['after'] = (snapshot, arrived = [], force = false, instant = false) => {
     // A redraw for a receipt or a typing dot must not cancel the slide that opens a menu.
-    const slidingForMenu = !force && menuSlide !== null && glide.current() === menuSlide;
-    const heldByMenu = menuIsOpen() || slidingForMenu;
+    const heldByMenu = menuIsOpen() || (!force && slidingForMenu());
     if (!heldByMenu) space.removeSpacer();
     if (snapshot && !force && (heldByMenu || !snapshot.atBottom)) {
       restore(snapshot);
@@ -186,8 +194,8 @@ export function scroller(box: HTMLElement, wrap: HTMLElement): Scroller {
     if (!glide.current() && !menuIsOpen()) box.scrollTop = bottomOf(box);
   });
   box.addEventListener('scroll', update);
-  for (const type of ['wheel', 'touchmove']) box.addEventListener(type, glide.stop, { passive: true });
-  box.addEventListener('mousedown', ({ target }) => target === box && glide.stop());
+  for (const type of ['wheel', 'touchmove']) box.addEventListener(type, stopGlide, { passive: true });
+  box.addEventListener('mousedown', ({ target }) => target === box && stopGlide());
   for (const type of ['wheel', 'mousedown', 'touchstart'])
     box.addEventListener(type, pin.letGo, { passive: true });
 
