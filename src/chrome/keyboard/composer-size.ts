@@ -39,6 +39,8 @@ function addSizer(box: HTMLTextAreaElement): Sizer {
   sizer.track.append(sizer.thumb);
   pill?.append(sizer.mirror, sizer.track);
   box.addEventListener('scroll', () => updateThumb(box, sizer));
+  // The copy changes its width when a phone is turned.
+  if (typeof ResizeObserver === 'function') new ResizeObserver(() => autoGrow(box)).observe(sizer.mirror);
   sizers.set(box, sizer);
   return sizer;
 }

@@ -16,16 +16,19 @@ import { calling } from '../../ports';
 import { blockComposer } from './composer';
 
 /** What the header shows now. Putting a picture anew would blink it at every redraw. */
-const shown = { portrait: '', line: '' };
+const shown = { id: '', portrait: '', line: '' };
 
 const callable = (id: string): boolean =>
   calling.available() && isZoi(id) && !door.people.tooYoung(id) && !door.people.isGone(id);
 
 function drawPortrait(id: string): void {
-  const sources = portraitSources(id);
+  const [face, sources] = [$<HTMLImageElement>('th-avatar'), portraitSources(id)];
   const portrait = [id, ...sources].join(' ');
-  if (portrait !== shown.portrait) setPortrait($<HTMLImageElement>('th-avatar'), id, sources);
-  shown.portrait = portrait;
+  if (portrait === shown.portrait) return;
+  // A picture stays until the next one has loaded, and this one is somebody else's.
+  if (id !== shown.id) face.removeAttribute('src');
+  setPortrait(face, id, sources);
+  Object.assign(shown, { id, portrait });
 }
 
 function drawSubLine(id: string, status: string): void {
