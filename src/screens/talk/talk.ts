@@ -1,26 +1,18 @@
 import { autoGrow } from '../../chrome/keyboard/composer-size';
 import { defineScreen } from '../../chrome/screens';
-import { $, setHidden } from '../../core/basics/dom';
-import { door } from '../../core/door';
+import { $ } from '../../core/basics/dom';
 import { publish, services } from '../../core/services';
 import { session } from '../../core/session';
 import { focusOnArrival } from '../chat/focus-box';
 import { openProfile } from '../open-profile';
 import { askBondOnce } from '../people/bond/start';
-import { talkView } from './view';
+import { isDrawnHere, talkView } from './view';
 
 declare module '../../core/services' {
   interface Services {
     /** For a brain that leaves the drawing of Talk to the screens. */
     HalcyraTalkScreen: typeof talkView;
   }
-}
-
-function onShow(): void {
-  const drawn = door.has('chat', 'onShow');
-  setHidden($('no-cfg'), drawn);
-  for (const id of ['talk-wrap', 'input-area']) setHidden($(id), !drawn);
-  services.HalcyraChat?.onShow?.();
 }
 
 async function onShown(): Promise<void> {
@@ -33,9 +25,10 @@ export function installTalk(): void {
   defineScreen({
     name: 'halcyra',
     needs: ['profile', 'ai'],
-    onShow,
+    onShow: () => services.HalcyraChat?.onShow?.(),
     onShown,
-    redraw: () => services.HalcyraChat?.redraw?.(),
+    // A brain that draws the chat by itself also knows when: one drawing more could cost the player's tap.
+    redraw: () => isDrawnHere() && services.HalcyraChat?.redraw?.(),
   });
   publish('HalcyraTalkScreen', talkView);
   const box = $<HTMLTextAreaElement>('chat-input');

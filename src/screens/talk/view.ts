@@ -33,8 +33,14 @@ export interface TalkSource {
   slidesForMenu?: boolean;
 }
 
+let inUse = false;
+
+/** False while the brain draws Talk by itself. */
+export const isDrawnHere = (): boolean => inUse;
+
 /** Takes over Talk's chat and composer. */
 export function talkView(source: TalkSource) {
+  inUse = true;
   const box = $('messages-area');
   const scroll = scroller(box, $('talk-wrap'));
   const rows = keptRows<Row>();
