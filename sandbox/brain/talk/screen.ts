@@ -1,3 +1,4 @@
+import type { TalkMessage } from '../../../src/core/records/talk';
 import type { Services } from '../../../src/core/services';
 import type { TalkSource } from '../../../src/screens/talk/view';
 import { byId, fill } from '../../page/dom';
@@ -8,6 +9,7 @@ import { globals, keep, town, zoiOf } from '../surroundings';
 import { asMessage, playedId, type Talk, type Text, talkOf } from './chats';
 import { answer, dotsOf, holdBurst, isOnScreen, send } from './exchange';
 import { react, toggleRemembered } from './marks';
+import { askEdit, askTryAgain, triesOf } from './second-thoughts';
 
 const NOBODY_PLAYED = 'Nobody is played, so nothing can be sent.';
 
@@ -41,6 +43,16 @@ function withText(id: string | undefined, change: (talk: Talk, text: Text) => vo
   if (talk && text) change(talk, text);
 }
 
+function menuExtras({ id, role, rc }: TalkMessage) {
+  const talk = talkOf(playedId());
+  const tries = talk && triesOf(talk);
+  return {
+    onResend: rc === 'failed' ? retry : undefined,
+    onReroll: id === tries?.id && tries?.left ? () => withText(id, askTryAgain) : undefined,
+    onEdit: role === 'user' && rc !== 'blocked' ? () => withText(id, askEdit) : undefined,
+  };
+}
+
 function failure() {
   const why = globals.HalcyraNet?.failWhy();
   return { reason: why ? `${why} Tap to try again.` : '', retry: true };
@@ -59,7 +71,7 @@ const source: TalkSource = {
   hold: holdBurst,
   react: ({ id }, kind) => withText(id, (_, text) => react(text, kind)),
   remember: ({ id }) => withText(id, toggleRemembered),
-  menuExtras: ({ rc }) => (rc === 'failed' ? { onResend: retry } : {}),
+  menuExtras,
   slidesForMenu: true,
 };
 

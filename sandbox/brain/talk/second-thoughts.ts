@@ -1,5 +1,6 @@
 /** Try again and Edit. */
-import { isPlayers, newestAsked, type Talk } from './chats';
+import { globals } from '../surroundings';
+import { isPlayers, newestAsked, type Talk, type Text } from './chats';
 import { answer, commit, stopAnswer, TEXT_MAX } from './exchange';
 
 const TRIES = 3;
@@ -33,4 +34,29 @@ export function editText(talk: Talk, id: string, words: string): boolean {
   text.t = words.trim().slice(0, TEXT_MAX);
   commit();
   return true;
+}
+
+const yourText = (value: string) => ({ value, placeholder: 'Your text', max: TEXT_MAX });
+
+export function askTryAgain(talk: Talk): void {
+  const { text = '', left, max } = triesOf(talk) ?? {};
+  globals.HalcyraAskConfirm?.({
+    title: 'Try again?',
+    msg: `Same text, a new reply. Change your text first if you like. ${left} of ${max} tries left.`,
+    yes: 'Try again',
+    tone: 'primary',
+    input: yourText(text),
+    onYes: (words = '') => tryAgain(talk, words),
+  });
+}
+
+export function askEdit(talk: Talk, { id, t }: Text): void {
+  globals.HalcyraAskConfirm?.({
+    title: 'Edit your text',
+    msg: 'Your Zoi sees the new words from now on. Nothing is sent again.',
+    yes: 'Save',
+    tone: 'primary',
+    input: yourText(t),
+    onYes: (words = '') => editText(talk, id, words),
+  });
 }
