@@ -126,7 +126,7 @@ export interface PlansBrain {
   forPerson?(owner: string, other: string): PlanItem[];
   gameKeys?(): Record<string, unknown>;
   /** Calls every plan off without a word to anybody. Gives their number. */
-  clearAll?(): number;
+  clearAll?(): Later<number>;
   /** Something truthy when a plan was called off. */
   cancel?(id: string, why: string, byPlayer?: boolean): unknown;
   /** Sends one Zoi to another, wherever they are, by an event of the game's own. */

@@ -1,3 +1,5 @@
+import type { Later } from './later';
+
 export type Belief = 'yes' | 'doubts' | 'no';
 
 /** One piece of news as one Zoi knows it. */
@@ -39,7 +41,7 @@ export interface Knowledge {
   addKnowledge?(id: string, item: NewKnowledge): unknown;
   setUnlinked?(key: string, id: string, unlinked: boolean): unknown;
   /** Every Zoi forgets everything. Gives the number of items that went. */
-  clearAll?(today: number | null): number;
+  clearAll?(today: number | null): Later<number>;
   /** The hook runs after every change, inside the call that made it. */
   onChange?(hook: () => void): void;
 }

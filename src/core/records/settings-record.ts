@@ -34,7 +34,14 @@ export interface Settings extends Connection, Partial<Record<Switch, boolean | n
     next?: number;
   } | null;
   /** The newest deletion request, sent `at`. Without an `id` the service has not answered it. */
-  privacy?: { id: string; clearLocal: boolean; done: boolean; scope: string; save?: string; at?: number };
+  privacy?: {
+    id: string;
+    clearLocal: boolean;
+    done: boolean;
+    scope: string;
+    save?: string;
+    at?: number;
+  } | null;
   /** The saves whose chats a deletion request has yet to clear, by their ids. */
   clearOwed?: string[];
   phoneLink?: { on: boolean; url: string; token?: string; secret?: string };

@@ -6,6 +6,7 @@ import { nav } from '../../chrome/nav';
 import { defineScreen, render, route } from '../../chrome/screens';
 import { guarded, orElse } from '../../core/async';
 import { $ } from '../../core/basics/dom';
+import type { Later } from '../../core/brain/later';
 import { QB } from '../../core/build';
 import { door } from '../../core/door';
 import { refusedAtOnce, whenHostDone } from '../../core/host-done';
@@ -68,13 +69,21 @@ const forgetAll = (ask: Ask) =>
     onYes: () => sayWhenDone(door.memory.forgetAll(), 'Every Zoi forgot everyone.'),
   });
 
+/** `clear` gives how many it cleared. Without the module that is none. */
+async function sayCleared(clear: () => Later<number> | undefined, done: string, none: string): Promise<void> {
+  const count = await orElse(() => clear() ?? 0, null);
+  if (count === null) fgNote(FAILED, 'bad');
+  else if (count) sayDone(done);
+  else fgNote(none);
+}
+
 const clearPlans = (ask: Ask) =>
   ask({
     title: 'Clear all plans?',
     msg: "Every plan is called off, and its event and schedule items come off the game. Nobody texts about it. It can't be undone.",
-    onYes() {
-      if (services.HalcyraPlans?.clearAll?.()) sayDone('All plans cleared.');
-      else fgNote('There were no plans to clear.');
+    async onYes() {
+      const clear = () => services.HalcyraPlans?.clearAll?.();
+      await sayCleared(clear, 'All plans cleared.', 'There were no plans to clear.');
       guarded('settings', 'redraw', render);
     },
   });
@@ -83,10 +92,12 @@ const clearNews = (ask: Ask) =>
   ask({
     title: 'Clear what every Zoi knows?',
     msg: "Everything on every Knows tab goes, with what they meant to do about it. Facts from the game, like who is married, come back by themselves. It can't be undone.",
-    onYes() {
-      if (services.HalcyraNews?.clearAll?.(clock.dayNum)) sayDone('What every Zoi knows was cleared.');
-      else fgNote('There was nothing to clear.');
-    },
+    onYes: () =>
+      sayCleared(
+        () => services.HalcyraNews?.clearAll?.(clock.dayNum),
+        'What every Zoi knows was cleared.',
+        'There was nothing to clear.',
+      ),
   });
 
 /** Null is everyone. */

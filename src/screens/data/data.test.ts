@@ -162,6 +162,7 @@ describe('Clear data', () => {
     expect(read('#fg-status')).toEqual(['Mina forgot Robin.']);
     expect(memory.memList(MINA).map(({ about }) => about)).toEqual([GRACE]);
 
+    delayBrain('HalcyraPlans', 'clearAll', 10);
     for (const [row, words] of [
       ['#fg-mem-all', 'Every Zoi forgot everyone.'],
       ['#fg-spell', 'Learned words cleared.'],

@@ -28,7 +28,7 @@ async function privacyApi(path: string, body?: object): Promise<PrivacyAnswer> {
 /** Kept before it is sent: the service may take a request whose answer is lost. */
 async function request(args: PrivacyArgs): Promise<PrivacyAnswer> {
   const [scope, clearLocal] = [args.scope === 'all' ? 'all' : 'data', Boolean(args.clearLocal)];
-  const earlier = sharedCfg().privacy;
+  const earlier = sharedCfg().privacy ?? null;
   const at = Date.now();
   const record = { id: '', clearLocal, done: false, scope, at, ...(clearLocal && { save: saveId() }) };
   door.cfg.update({ privacy: record });

@@ -216,6 +216,16 @@ it('lets the player correct what somebody knows, only while feelings may be edit
   );
 });
 
+it('leaves a sentence that the news module did not take in its box', async () => {
+  await openCard(FELIX, { editFeelings: true });
+  changeBrain({ HalcyraNews: { editItem: () => undefined } });
+  await toTab('Knows');
+  await write('know.n0', 'Felix bought tea.');
+  await pass(100);
+  const [box] = shown<HTMLTextAreaElement>(`${row('know.n0')} .pf-input`);
+  expect([box?.value, read('#pf-status')]).toEqual(['Felix bought tea.', []]);
+});
+
 it('calls a plan off at the second tap, and keeps No romance by the smaller number', async () => {
   const { wf, visit } = await openCard(SORA);
   await tap('#pf-plans-rows .act-row');

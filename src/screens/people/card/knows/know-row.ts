@@ -103,8 +103,8 @@ export function knowRow(item: KnownItem, zoi: string, redraw: () => void): HTMLE
     get: () => item.what ?? '',
     set(text) {
       if (!text) return;
-      const answer = knowApi()?.editItem?.(key, { text });
-      profileSaved(answer, { refused: () => giveBack(`know.${key}`, text) });
+      const taken = Promise.resolve(knowApi()?.editItem?.(key, { text })).then((answer) => answer || false);
+      profileSaved(taken, { refused: () => giveBack(`know.${key}`, text) });
     },
     closed: redraw,
   };
