@@ -1,4 +1,5 @@
 /** What is typed on the memory page is saved a moment after the typing stops, for the Zoi it was typed for. */
+import { onTyped } from '../../chrome/kit/fields';
 import { motion } from '../../chrome/tween';
 import { $, setText } from '../../core/basics/dom';
 import { dayLabel } from '../../core/clock';
@@ -13,8 +14,13 @@ const SAVED_FADE_MS = 400;
 
 type Timer = ReturnType<typeof setTimeout> | undefined;
 
-/** Whose memory of whom the page was drawn for. No owner: it shows nobody's, and writes nothing. */
-export const page = { memOwner: null as string | null, about: '' };
+export const page = {
+  /** Whose memory of whom it was entered for. No owner: it shows nobody's, and writes nothing. */
+  memOwner: null as string | null,
+  about: '',
+  /** The box that the player is typing in, until they leave it. */
+  typing: null as HTMLTextAreaElement | null,
+};
 
 const saving = { waits: false, memSaveTimer: undefined as Timer, memSavedTimer: undefined as Timer };
 const fade = motion();
@@ -29,7 +35,9 @@ export const feelingBox = () => $<HTMLTextAreaElement>('mp-opinion');
 export const pageOwner = (): string | null => (page.memOwner === session.ownerId ? page.memOwner : null);
 
 export function drawBox(box: HTMLTextAreaElement, text: string): void {
-  box.value = text;
+  if (box === page.typing) return;
+  // The same text would still move the caret to its end.
+  if (box.value !== text) box.value = text;
   drawnWith.set(box, text);
 }
 
@@ -74,7 +82,7 @@ function dropMemSave(): void {
   saving.waits = false;
 }
 
-/** In another save the page is nobody's until it is drawn anew. */
+/** In another save the page is nobody's until it is entered anew. */
 export function leaveMemPage(): void {
   dropMemSave();
   page.memOwner = null;
@@ -98,7 +106,15 @@ export function saveMemEdits(): void {
   saySaved();
 }
 
-export function queueMemSave(): void {
-  clearTimeout(saving.memSaveTimer);
-  Object.assign(saving, { waits: true, memSaveTimer: setTimeout(saveMemEdits, SAVE_AFTER_MS) });
+/** What is typed in the box is saved a moment later, or when it is left. */
+export function savesItself(box: HTMLTextAreaElement): void {
+  onTyped(box, () => {
+    page.typing = box;
+    clearTimeout(saving.memSaveTimer);
+    Object.assign(saving, { waits: true, memSaveTimer: setTimeout(saveMemEdits, SAVE_AFTER_MS) });
+  });
+  box.addEventListener('blur', () => {
+    saveMemEdits();
+    page.typing = null;
+  });
 }

@@ -2,11 +2,13 @@
 import { snippet } from '../../chatkit/thread/bubbles/tapbacks';
 import { askConfirm } from '../../chrome/dialogs/confirm';
 import { fitAll } from '../../chrome/growing-fields';
+import { keptList } from '../../chrome/kept-rows';
 import { isKey } from '../../chrome/keyboard/boxes';
 import { rowButton } from '../../chrome/kit/buttons';
-import { onTyped, textArea } from '../../chrome/kit/fields';
+import { textArea } from '../../chrome/kit/fields';
 import { box, classes, fill } from '../../chrome/kit/page';
 import { infoRow } from '../../chrome/kit/rows';
+import { samePlayed } from '../../core/async';
 import { $, el } from '../../core/basics/dom';
 import type { MemoryItem } from '../../core/brain/memory';
 import { dayLabel } from '../../core/clock';
@@ -14,7 +16,7 @@ import { door } from '../../core/door';
 import { clock } from '../../core/session';
 import { feelingsLocked } from '../people/rows/feelings';
 import { memWhen } from '../people/when';
-import { collectMemItems, drawBox, page, pageOwner, queueMemSave, saveMemEdits } from './autosave';
+import { collectMemItems, drawBox, page, pageOwner, savesItself } from './autosave';
 
 const QUOTE_MAX = 80;
 
@@ -28,15 +30,13 @@ function change(edit: (owner: string, about: string) => void): void {
   drawMemItems();
 }
 
-function askDelete(input: HTMLTextAreaElement): void {
-  const text = input.value.trim();
+function askDelete(text: string): void {
+  const samePhone = samePlayed();
   askConfirm({
     title: 'Delete this memory?',
     msg: `"${snippet(text, QUOTE_MAX)}"`,
     yes: 'Delete',
-    // A page that was drawn anew meanwhile may be another save's.
-    onYes: () =>
-      $('mp-items').contains(input) && change((owner, about) => door.memory.removeItem(owner, about, text)),
+    onYes: () => samePhone() && change((owner, about) => door.memory.removeItem(owner, about, text)),
   });
 }
 
@@ -46,8 +46,7 @@ function itemBox(text: string): HTMLTextAreaElement {
   input.dataset.clamp = '3';
   input.setAttribute('aria-label', 'Key memory');
   drawBox(input, text);
-  onTyped(input, queueMemSave);
-  input.addEventListener('blur', saveMemEdits);
+  savesItself(input);
   input.addEventListener('keydown', (event) => {
     if (!isKey(event, 'Enter') || event.shiftKey || event.isComposing) return;
     event.preventDefault();
@@ -56,20 +55,29 @@ function itemBox(text: string): HTMLTextAreaElement {
   return input;
 }
 
-function itemRow(item: MemoryItem): HTMLElement {
-  const input = itemBox(item.t);
-  const when = memWhen(item, clock);
+const itemLine = (item: MemoryItem) => ({
+  text: item.t,
+  pinned: Boolean(item.pinned),
+  when: memWhen(item, clock),
+  locked: feelingsLocked(),
+});
+
+function itemRow({ text, pinned, when, locked }: ReturnType<typeof itemLine>): HTMLElement {
+  const input = itemBox(text);
   const pin = () => change((owner, about) => door.memory.togglePin(owner, about, input.value.trim()));
-  return box('div', classes('set-row mem-item', item.pinned && 'pinned'), [
+  return box('div', classes('set-row mem-item', pinned && 'pinned'), [
     box('div', 'mem-box', [input, when && el('div', 'mem-when', when)]),
-    item.pinned ? rowButton('mem-pinned', 'Unpin', pin) : rowButton('mem-pin', 'Pin (never forgotten)', pin),
-    !feelingsLocked() && rowButton('trash', 'Delete', () => askDelete(input)),
+    pinned ? rowButton('mem-pinned', 'Unpin', pin) : rowButton('mem-pin', 'Pin (never forgotten)', pin),
+    !locked && rowButton('trash', 'Delete', () => askDelete(input.value.trim())),
   ]);
 }
 
+const drawRows = keptList(itemRow);
+
 export function drawMemItems(): void {
   const items = door.memory.mem(page.memOwner ?? '', page.about)?.items ?? [];
-  fill($('mp-items'), items.length > 0 ? items.map(itemRow) : [infoRow('No key memories yet.')]);
+  if (items.length > 0) drawRows($('mp-items'), items.map(itemLine));
+  else fill($('mp-items'), [infoRow('No key memories yet.')]);
   fitAll($('mp-items'));
 }
 

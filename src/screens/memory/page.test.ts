@@ -9,6 +9,7 @@ import {
   read,
   SORA,
   shown,
+  startCompanion,
   startHost,
   tap,
 } from '../../../tests/support/node';
@@ -26,13 +27,33 @@ async function openPage(settings = {}) {
 }
 
 it('saves the box that was typed in, and leaves what came in meanwhile', async () => {
-  const { memory, items } = await openPage({ editFeelings: true });
+  const { memory, items, globals } = await openPage({ editFeelings: true });
   memory.setSummary(MINA, SORA, 'Folded while the page was open');
-  await fill('#mp-items textarea', '<i>I owe her</i>');
+  const box = await fill('#mp-items textarea', '<i>I owe her</i>');
   await pass(1000);
+  globals.HalcyraPhone.redraw();
+  expect(document.activeElement).toBe(box);
   expect(items()).toContain('<i>I owe her</i>');
   expect(memory.mem(MINA, SORA)?.summary).toBe('Folded while the page was open');
   expect(memory.opinion(MINA, SORA)).toMatchObject({ t: 'She hurt me', by: 'ai' });
+});
+
+it('shows the summary that comes after the word of it, and keeps a half-typed memory', async () => {
+  const { game } = await startCompanion({ before: ({ answer }) => answer({ 'memory.fold': true }) });
+  (await import('../open-profile')).openMemory(SORA);
+  await fill('#mp-new', 'Likes tea');
+  await tap('#mp-fold');
+  const mem = { summary: 'Old friends', items: [{ t: 'Sings' }], upto: {}, updated: 1 };
+  game.state.memory.people[SORA] = { nickname: '', opinion: null, notes: '', savedBy: '', mem };
+  game.push();
+  await pass(50);
+  const boxes = shown<HTMLTextAreaElement>('#mp-summary, #mp-items textarea, #mp-new');
+  expect([...read('#mp-status'), ...boxes.map(({ value }) => value)]).toEqual([
+    'Summarized.',
+    'Old friends',
+    'Sings',
+    'Likes tea',
+  ]);
 });
 
 it('keeps the words of a memory that went while its box was edited', async () => {

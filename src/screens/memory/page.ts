@@ -1,10 +1,9 @@
-/** What the played Zoi remembers of one person. It is drawn when it is entered, and by its own actions only. */
+/** What the played Zoi remembers of one person. */
 
 import { askConfirm } from '../../chrome/dialogs/confirm';
 import { fitAll } from '../../chrome/growing-fields';
 import { isKey } from '../../chrome/keyboard/boxes';
 import { onTap } from '../../chrome/kit/buttons';
-import { onTyped } from '../../chrome/kit/fields';
 import { setStatus } from '../../chrome/kit/states';
 import { defineScreen, route } from '../../chrome/screens';
 import { nameIn } from '../../conversations/names';
@@ -29,8 +28,8 @@ import {
   leaveMemPage,
   page,
   pageOwner,
-  queueMemSave,
   saveMemEdits,
+  savesItself,
   summaryBox,
 } from './autosave';
 import { addMemory, drawMemItems } from './items';
@@ -51,19 +50,30 @@ function drawFeeling(opinion: Opinion | null): void {
   setNote('mp-opinion-note', [since, editable && 'You can rewrite it.'].filter(Boolean).join(' '));
 }
 
-function loadMemPerson(): void {
-  const [owner, about] = [session.ownerId ?? '', route.memAbout];
-  saveMemEdits();
-  Object.assign(page, { memOwner: session.ownerId, about });
+/** Draws what is remembered now: an old text that stayed in its box would go back over the new one with the next key. */
+function drawPage(): void {
+  const { memOwner, about, typing } = page;
+  if (memOwner !== session.ownerId) return;
+  const owner = memOwner ?? '';
   setText($('mp-title'), memName(about));
   setText($('mp-cost'), costLine(door.memory.cost(about === TALK ? `talk:${owner}` : convKey(owner, about))));
   drawFeeling(door.memory.opinion(owner, about));
   drawBox(summaryBox(), door.memory.mem(owner, about)?.summary ?? '');
-  $<HTMLInputElement>('mp-new').value = '';
-  say('');
-  drawMemItems();
+  if (!$('mp-items').contains(typing)) drawMemItems();
   setHidden($('mp-forget-card'), feelingsLocked());
   fitAll($('scr-memperson'));
+}
+
+function loadMemPerson(): void {
+  saveMemEdits();
+  Object.assign(page, { memOwner: session.ownerId, about: route.memAbout, typing: null });
+  say('');
+  drawPage();
+}
+
+function enter(): void {
+  $<HTMLInputElement>('mp-new').value = '';
+  loadMemPerson();
 }
 
 /** True when older texts became memories, false when none was old enough. */
@@ -115,11 +125,9 @@ function askForgetAll(): void {
 }
 
 export function installMemoryPage(): void {
-  defineScreen({ name: 'memperson', onShow: loadMemPerson, onLeave: saveMemEdits });
-  for (const box of [feelingBox(), summaryBox()]) {
-    onTyped(box, queueMemSave);
-    box.addEventListener('blur', saveMemEdits);
-  }
+  defineScreen({ name: 'memperson', onShow: enter, redraw: drawPage, onLeave: saveMemEdits });
+  savesItself(feelingBox());
+  savesItself(summaryBox());
   onTap($('mp-opinion-forget'), () => forgetFeeling(page.about, loadMemPerson));
   onTap($('mp-fold'), summarize);
   onTap($('mp-add'), addMemory);
@@ -131,8 +139,5 @@ export function installMemoryPage(): void {
 
   ownerChange.on('save the memory edits', saveMemEdits);
   saveLoaded.on('reset the memory page', ({ real }) => real && leaveMemPage());
-  saveLoaded.on(
-    'redraw the memory page',
-    ({ real }) => real && route.screen === 'memperson' && loadMemPerson(),
-  );
+  saveLoaded.on('redraw the memory page', ({ real }) => real && route.screen === 'memperson' && enter());
 }
