@@ -8,7 +8,8 @@ import { doubtSaveName, loadedSaveName, saveNameLate, saveNameWaitMs } from './s
 import { foldersNewestFirst, type Slot, slotsNamed, slotsOfHousehold, usableSlots } from './slots';
 
 /** The loaded save is nearly always among the newest. */
-const SAVES_LISTED = [30, 1000];
+const NEWEST_SAVES = 30;
+const ALL_SAVES = 1000;
 const SAVE_REASK_MS = 5000;
 const HOLD_SLACK_MS = 50;
 
@@ -30,10 +31,14 @@ interface Clues {
   /** The loaded save's name; empty while nobody says it. */
   name: string;
   folders: Folders;
+  /** Also when they have been looked through for this load and name. */
+  allSaves?: boolean;
   current(): boolean;
 }
 
 let picked: Pick | null = null;
+/** The load and the name for which all saves have been looked through. */
+let searched = '';
 
 const pickOfThisLoad = () => (picked?.load === gameLoadSeq() ? picked : null);
 
@@ -53,20 +58,16 @@ const sayNamed = (folder: string) =>
 async function loadedSlot(slots: Slot[], { household, name, folders, current }: Clues) {
   const named = name ? slotsNamed(slots, name) : slots;
   const tested = await slotByTestExports(named, household, folders, current);
-  if (tested || name) return tested ?? named[0];
-  return (
-    slotsOfHousehold(slots, household)[0] ??
-    // The player may have gone over to a household that no save was made in.
-    slots.find(({ folder }) => folder === likelyPlaythrough())
-  );
+  return tested ?? (name ? named : slotsOfHousehold(slots, household))[0];
 }
 
 /** Null when the game does not say enough yet. */
 export async function findPlaythrough(clues: Clues): Promise<Pick | null> {
-  const { ask, load, household, name } = clues;
+  const { ask, load, household, name, allSaves } = clues;
+  const search = `${load} ${name}`;
   let slots: Slot[] | null = [];
   let loaded: Slot | undefined;
-  for (const limit of SAVES_LISTED) {
+  for (const limit of allSaves || search !== searched ? [NEWEST_SAVES, ALL_SAVES] : [NEWEST_SAVES]) {
     slots = usableSlots(await ask('game.list_saves', { include_autosave: true, limit }), household);
     if (!slots) return null;
     const named = name ? foldersNewestFirst(slotsNamed(slots, name)) : [];
@@ -76,11 +77,13 @@ export async function findPlaythrough(clues: Clues): Promise<Pick | null> {
     if (loaded) break;
   }
   if (name && loaded) sayNamed(loaded.folder);
-  if (name && !loaded) doubtSaveName();
-  const folder = loaded?.folder ?? '';
+  // Its save may be gone or in the making, or the player has gone over to a household that no save was made in.
+  const folder = loaded?.folder ?? (name ? playthrough() : likelyPlaythrough());
+  if (name && !folder) doubtSaveName();
   const provisional = !name && saveNameWaitMs() > 0 && slots.some((slot) => slot.folder !== folder);
-  const told = name || household.members || provisional;
-  return told ? { folder, load, slots, provisional } : null;
+  if (!name && !household.members && !provisional) return null;
+  searched = search;
+  return { folder, load, slots, provisional };
 }
 
 const waits = (pick: Pick): boolean => pick === pickOfThisLoad() && pick.provisional;

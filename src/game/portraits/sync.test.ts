@@ -98,6 +98,29 @@ it('tells apart two playthroughs whose slots have one name, and guesses none whi
   expect(playthrough()).toBe('Old');
 });
 
+it('keeps the faces while the loaded save is being written or its slot is gone', async () => {
+  const { syncPortraits, playthrough, portraitAddresses, lua, saves } = await twoPlaythroughs('New');
+  lua.names = 'old_1';
+  await syncPortraits();
+  const faces = portraitAddresses('101');
+  for (const listed of [SAVES.slice(0, 2), SAVES.slice(0, 1), []]) {
+    saves.splice(0, 9, ...listed);
+    await syncPortraits({ background: true });
+    expect([playthrough(), portraitAddresses('101')]).toEqual(['Old', faces]);
+  }
+});
+
+it('looks through all saves for one that is not among the newest, but not every minute', async () => {
+  const { syncPortraits, refreshPortraits, game, lua } = await twoPlaythroughs('New');
+  const limits = () => game.sent('game.list_saves').map(({ limit }) => limit);
+  lua.names = 'unsaved';
+  await syncPortraits();
+  await syncPortraits({ background: true });
+  expect(limits()).toEqual([30, 1000, 30]);
+  await refreshPortraits();
+  expect(limits().slice(3)).toEqual([30, 1000]);
+});
+
 it('finds the data folder that the backup module leads its sections to', async () => {
   const { syncPortraits, lua, exported } = await twoPlaythroughs('New');
   vi.stubGlobal('HalcyraBackup', { section: (name: string) => `../Nimbla/${name}` });

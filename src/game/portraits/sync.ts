@@ -49,12 +49,14 @@ async function copyPortraits({ again, allSlots, background = false }: Copying): 
   const saves = savesFolder(app);
   if (!app || !saves) return;
   const folders = { app, saves, data };
-  const pick = await findPlaythrough({ ask, load, household, name, folders, current });
+  const pick = await findPlaythrough({ ask, load, household, name, folders, allSaves: allSlots, current });
   if (!pick || !current()) return;
 
   const { folder } = pick;
   const since = folder === likelyPlaythrough() ? copies.from : '';
   const slots = slotsOldestFirst(pick.slots, folder);
+  // A list without its saves says nothing new.
+  if (folder && !slots.length) return;
   const newest = slots[slots.length - 1]?.saved_time ?? '';
   if (since && newest === since) return;
   takePlaythrough(pick, copyPortraitsAnew);

@@ -121,14 +121,14 @@ it.each([
   expect([photos.zoiPhoto(SORA), ...read(note)]).toEqual([shownAs(ONE), 'The save changed. Try again.']);
 });
 
-it('loses no photo to one failed read of the index', async () => {
+it('loses no photo to two failed reads of the index', async () => {
   const { host } = await start();
   const album = await import('../album');
   const stored: Record<string, string> = { index: JSON.stringify([JUN]), [JUN]: ONE };
   let reads = 0;
   await pass(FOUND_MS);
   host.answer({
-    'uimod.cfg_load': ({ key }) => ({ value: key === 'index' && reads++ === 0 ? '' : stored[String(key)] }),
+    'uimod.cfg_load': ({ key }) => ({ value: key === 'index' && reads++ < 2 ? '' : stored[String(key)] }),
   });
   void album.loadZoiPhotos('other');
   await pass(2000);
@@ -165,4 +165,7 @@ it('tells playthroughs apart whose names have no Latin letter, and keeps the pho
   expect(await opened('김민준_01')).toBe(shownAs(ONE));
   album.storePhoto(SORA, TWO);
   expect([await opened('이서연_01'), await opened('김민준_01')]).toEqual([shownAs(ONE), shownAs(TWO)]);
+  album.storePhoto(SORA, '');
+  await opened('이서연_01');
+  expect(await opened('김민준_01')).toBe(null);
 });
