@@ -79,7 +79,6 @@ function notePhoneGone(): void {
 const PUT_AWAY: Record<PutAwayMove, () => void> = {
   'stand alone'() {
     alone.state = 'alone';
-    spendTaps(lua.report);
     log.debug('phone', 'Nimbla stands alone');
   },
   'close at once': () => closePanel(true),

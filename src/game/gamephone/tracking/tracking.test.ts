@@ -171,6 +171,9 @@ describe('a press on the tile', () => {
 });
 
 describe('a tap that the Lua half counted', () => {
+  const report = (x: number, taps: number) =>
+    app.game.putSetting('lua_out', 'phone', `1,1,${x + 268},528,56,56,${x},158,352,760,0,${taps},${x}`);
+
   it('wins over a window that seems to cover the phone', async () => {
     await phoneOut();
     app.game.openWindow('otherMod');
@@ -211,9 +214,24 @@ describe('a tap that the Lua half counted', () => {
     expect(app.view.panelOpen).toBe(false);
   });
 
+  it('is no new one when it was made on the tile and is reported only at the next opening', async () => {
+    const modeAfter = async (x: number, taps: number) => {
+      report(x, taps);
+      await wait(1500);
+      return app.view.mode;
+    };
+    app.game.setLua(false);
+    app.game.phoneOut();
+    expect([await modeAfter(1600, 0), await modeAfter(1601, 0)]).toEqual(['none', 'tile']);
+    mouse('mousedown');
+    mouse('click');
+    await wait(1000);
+    app.returnToPhone();
+    await wait(1000);
+    expect([await modeAfter(1602, 1), await modeAfter(1603, 2)]).toEqual(['tile', 'panel']);
+  });
+
   it('is forgotten when the phone goes before it has settled', async () => {
-    const report = (x: number, taps: number) =>
-      app.game.putSetting('lua_out', 'phone', `1,1,${x + 268},528,56,56,${x},158,352,760,0,${taps},${x}`);
     app.game.setLua(false);
     report(1600, 0);
     await phoneOut();

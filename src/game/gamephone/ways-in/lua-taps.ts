@@ -10,17 +10,27 @@ import { dropPanel, openPanel, openWhereItIs, panel } from '../view/panel';
 const OPENING_GRACE_MS = 1500;
 const SECOND_REFUSAL_MS = 8000;
 
-const counter = { used: null as number | null, refusedAt: 0 };
+const counter = {
+  used: null as number | null,
+  /** The last report from before the phone went away. It may still be fresh when the phone comes out again. */
+  before: null as LuaReport | null,
+  refusedAt: 0,
+};
 
 /** The first count seen is no tap, and neither is a lower one: the Lua half has started over. */
 export function hasNewTap(report: LuaReport): boolean {
+  if (report === counter.before) return false;
   if (counter.used === null || report.taps < counter.used) counter.used = report.taps;
   return report.taps > counter.used;
 }
 
-/** Taps that landed on the phone on its way out must not open the app when it next comes out. */
+/**
+ * Taps that landed on the phone on its way out must not open the app when it next comes out. The Lua half may report
+ * them only then, unless it has said that the phone is away.
+ */
 export function spendTaps(report: LuaReport | null): void {
-  if (report && counter.used !== null) counter.used = report.taps;
+  counter.before = report;
+  counter.used = report && !report.open ? report.taps : null;
 }
 
 function startOver(): void {
