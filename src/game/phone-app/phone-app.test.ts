@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { fill, pass, read, startHost, tap, until } from '../../../tests/support/node';
+import { fill, pass, read, shown, startHost, tap, until } from '../../../tests/support/node';
 import { playEnd } from '../../../tests/support/node/sockets';
 import { PHONE_RELAY } from '../../ai/providers/hosts';
 import { linkFor } from './rules';
@@ -51,4 +51,23 @@ it('links with the right code only, and says why a link ended while the screen w
   expect(read('#set-phoneapp-value')).toEqual(['Not linked']);
   await tap('#set-phoneapp-row');
   expect(says()[1]).toBe('The link was removed from the phone, so this game is unlinked.');
+
+  await link();
+  host.relay.levers.down();
+  await pass(50);
+  await tap('#pa-unlink');
+  expect(says()).toEqual(['Play on your phone', expect.stringContaining('the phone could not be told')]);
+});
+
+it('offers the box for the next code when nobody else ends a link whose code was refused', async () => {
+  const running = { state: () => 'connecting', problem: () => 'bad_code', clearProblem() {}, unlink() {} };
+  const phoneLink = { on: true, url: 'wss://dev', token: '1' };
+  const host = await startHost({
+    settings: { tourSeen: true, phoneLink },
+    brain: { HalcyraBridge: { running } },
+  });
+  await host.openApp();
+  await tap('.hub2-tile[data-app="settings"]');
+  await tap('#set-phoneapp-row');
+  expect([read('#pa-title'), shown('#pa-code').length]).toEqual([['Play on your phone'], 1]);
 });

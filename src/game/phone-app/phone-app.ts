@@ -17,7 +17,9 @@ import { legalOpen } from '../../screens/web-pages';
 import { linkFor, PA_PROBLEMS, STATE_WORDS } from './rules';
 
 const REDRAW_MS = 1500;
+const OFF = { on: false, url: '' };
 const CODE_SAVED = 'Code saved. Waiting for the link service...';
+const UNTOLD = 'Unlinked here, but the phone could not be told. Tap Forget this link on it.';
 
 const bridge = () => services.HalcyraBridge?.running;
 
@@ -29,7 +31,11 @@ function tellProblem(): void {
   const sentence = PA_PROBLEMS.get(problem);
   if (!sentence) return;
   say(sentence, 'bad');
-  if (problem !== 'replaced') bridge()?.clearProblem();
+  if (problem === 'replaced') return;
+  bridge()?.clearProblem();
+  const { token, secret } = sharedCfg().phoneLink ?? {};
+  // A code can be typed again only while the link is off.
+  if (token && !secret) door.cfg.update({ phoneLink: OFF });
 }
 
 function drawRow(): void {
@@ -37,8 +43,8 @@ function drawRow(): void {
 }
 
 function drawPhoneLink(): void {
-  const state = phoneLinkState();
   tellProblem();
+  const state = phoneLinkState();
   drawRow();
   setText($('pa-title'), STATE_WORDS[state].title);
   setText($('pa-text'), STATE_WORDS[state].text);
@@ -63,12 +69,14 @@ function linkPhone(): void {
 }
 
 function unlink(): void {
+  const untold = sharedCfg().phoneLink?.secret && phoneLinkState() !== 'connected';
   guarded('phone', 'telling the relay', () => bridge()?.unlink());
-  door.cfg.update({ phoneLink: { on: false, url: '' } });
+  door.cfg.update({ phoneLink: OFF });
   guarded('phone', "dropping the secret's copy", () =>
     services.HalcyraBackup?.keyCopyDrop?.((path) => path === 'phoneLink.secret'),
   );
-  say('Unlinked.');
+  if (untold) say(UNTOLD, 'bad');
+  else say('Unlinked.');
   log.info('phone', 'phone app unlinked');
   drawPhoneLink();
 }
