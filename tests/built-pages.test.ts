@@ -48,9 +48,11 @@ it.each([
   ['game', { shipping: false }, ['game', 'membership', 'developer tools']],
   ['phone', { shipping: false }, ['phone', 'membership', 'developer tools']],
 ] as const)('starts the %s built with %j, which holds only %j', async (host, mode, parts) => {
-  const { page, faults, sources } = await openBuilt(host, mode);
+  const { page, faults, inPage, sources } = await openBuilt(host, mode);
   await page.waitForFunction('globalThis.HalcyraPhone?.viewing().screen');
   await page.locator('#scr-hub').waitFor();
+  // The brain calls it in every copy.
+  await inPage(({ HalcyraFlavorNote }) => HalcyraFlavorNote('hc', '101'));
   const held = Object.entries(PARTS).filter(([, paths]) => sources.some((file) => paths.test(file)));
   expect(held.map(([part]) => part)).toEqual(parts);
   expect(faults).toEqual([]);

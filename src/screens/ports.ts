@@ -30,5 +30,5 @@ export const warmUp = port('warming the service', 'game', {
 
 export const developerNotes = port('developer notes', 'developer', {
   /** The line over a chat that says what makes this Zoi's voice. */
-  flavorNote(_chat: 'hc' | 'th', _id: string): void {},
+  flavorNote(_chat: 'hc' | 'th', _id: string | number): void {},
 });

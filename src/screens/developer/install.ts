@@ -1,19 +1,12 @@
 import { defineScreen } from '../../chrome/screens';
 import { $ } from '../../core/basics/dom';
 import { devOn } from '../../core/build';
-import { publish, services } from '../../core/services';
+import { services } from '../../core/services';
 import { developerNotes } from '../ports';
 import { addFlavorLines, flavorNote } from './flavor';
 import { drawDevMode, tapVersion } from './mode';
 import { devStatus, drawDevNews, drawDevPrompt, type Rows, sharedRows } from './rows';
 import { voiceTester } from './voice-tester';
-
-declare module '../../core/services' {
-  interface Services {
-    /** The brain calls it for Talk. Only a developer copy has it. */
-    HalcyraFlavorNote: typeof flavorNote;
-  }
-}
 
 interface HostTools {
   rows: Rows;
@@ -45,6 +38,5 @@ export function installDeveloperTools({ rows, onShow, said }: HostTools): void {
 
   addFlavorLines(voiceTester);
   developerNotes.join({ flavorNote });
-  publish('HalcyraFlavorNote', flavorNote);
   services.HalcyraVoice?.setDevMode?.(devOn);
 }

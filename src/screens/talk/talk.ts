@@ -6,12 +6,15 @@ import { session } from '../../core/session';
 import { focusOnArrival } from '../chat/focus-box';
 import { openProfile } from '../open-profile';
 import { askBondOnce } from '../people/bond/start';
+import { developerNotes } from '../ports';
 import { isDrawnHere, talkView } from './view';
 
 declare module '../../core/services' {
   interface Services {
     /** For a brain that leaves the drawing of Talk to the screens. */
     HalcyraTalkScreen: typeof talkView;
+    /** The brain calls it in every copy. Only a developer copy shows something. */
+    HalcyraFlavorNote: typeof developerNotes.flavorNote;
   }
 }
 
@@ -31,6 +34,7 @@ export function installTalk(): void {
     redraw: () => isDrawnHere() && services.HalcyraChat?.redraw?.(),
   });
   publish('HalcyraTalkScreen', talkView);
+  publish('HalcyraFlavorNote', (chat, id) => developerNotes.flavorNote(chat, id));
   const box = $<HTMLTextAreaElement>('chat-input');
   for (const type of ['input', 'keyup']) box.addEventListener(type, () => autoGrow(box));
   for (const id of ['hc-avatar', 'hc-names']) {
