@@ -53,7 +53,7 @@ afterEach(() => void vi.unstubAllEnvs());
 describe('linking', () => {
   it('outlasts an outage, stores the key, and shows no secret anywhere', async () => {
     const { maker, cfg, globals } = await open('patreon', NEWCOMER);
-    maker.next('/link/poll', BAD_GATEWAY, { hangUp: true }, PROXY_PAGE);
+    maker.next('/link/poll', BAD_GATEWAY, { hangUp: true }, { ...PROXY_PAGE, status: 404 });
     await tap('#pat-connect');
     await says('#link-status', 'Waiting for Nimbla to come back...', 13_000);
     maker.approve();

@@ -26,9 +26,9 @@ export function linkPlain(message: unknown): string {
 export const linkWord = ({ status }: Fields): string =>
   typeof status === 'string' && /^[\w-]{1,24}$/.test(status) ? status : '';
 
-/** A proxy or a network's sign-in page answers 200 in the service's place. The service then counts as not reached. */
+/** A proxy or a network may answer in the service's place, with a page. The service then counts as not reached. */
 export const serviceStatus = (status: number, body: string): number =>
-  status === 200 && /^\s*</.test(body) ? 0 : status;
+  (status === 200 || status === 404) && /^\s*</.test(body) ? 0 : status;
 
 /** No answer, too many requests or the service's own failure: it says nothing about the account. */
 export const isOutage = (status: number): boolean => status === 0 || status === 429 || status >= 500;

@@ -56,7 +56,7 @@ describe('the sign-in', () => {
 
   it.each([
     [404, {}, true, 'expired'],
-    [404, {}, false, 'hiccup'],
+    [404, {}, false, 'expired'],
     [429, {}, false, 'too fast'],
     [200, {}, false, 'hiccup'],
     [502, { status: 'expired' }, true, 'hiccup'],

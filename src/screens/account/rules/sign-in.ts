@@ -72,8 +72,8 @@ export type Polled =
 /** What an answer to a poll means, for the sign-in and for a place on the waitlist alike. */
 export function polled({ status, body, json }: Answer & { json: boolean }): Polled {
   if (status === 429) return 'too fast';
-  if (status === 0 || status >= 500 || !json) return 'hiccup';
   if (status === 404) return 'expired';
+  if (status === 0 || status >= 500 || !json) return 'hiccup';
   const word = body.status;
   if (word === 'expired') return word;
   if (status !== 200) return 'senseless';
