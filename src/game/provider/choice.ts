@@ -10,6 +10,7 @@ import { log } from '../../core/log';
 import type { Connection, Preset, Settings } from '../../core/records/settings-record';
 import { canSaveCfg, sharedCfg } from '../../core/settings';
 import { savedPresetWords, uniqueName } from '../../screens/provider/words';
+import { applyServiceStatus } from '../../screens/status/status';
 import { account } from './account';
 import { checkCloud, drawLimitBanner } from './cloud/answering';
 import { developerCard, drawProvider, sayOfCloud } from './cloud/draw';
@@ -48,6 +49,7 @@ export function loadAiForm(): void {
 
 function switched(): void {
   drawLimitBanner();
+  applyServiceStatus();
   setTimeout(checkCloud, CHECK_AFTER_MS);
   loadAiForm();
 }

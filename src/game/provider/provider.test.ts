@@ -302,9 +302,9 @@ it.each<[string, Step]>([
   expect(threads.get(SORA)?.msgs.slice(-2)).toMatchObject([{ t: 'Lunch?' }, { t: 'noodles' }]);
 });
 
-it('shows the message limit of the service only while the service is in use', async () => {
-  const { phone } = await openForm({ provider: 'cloud', cloud: { key: 'service-key' } });
-  const { setLimit } = await import('../../ai/failures/limits');
+it('shows the message limit and the outage of the service only while the service is in use', async () => {
+  const { phone, maker } = await openForm({ provider: 'cloud', cloud: { key: 'service-key' } });
+  const { setLimit, clearLimit } = await import('../../ai/failures/limits');
   setLimit(600);
   const told = () => [read('#status-text').join(), phone.serviceStatus().limit > 0];
   const limited = ['Message limit reached · resets in 10 min', true];
@@ -313,6 +313,15 @@ it('shows the message limit of the service only while the service is in use', as
   expect(told()).toEqual(['', false]);
   await tap('#prov-cloud');
   expect(told()).toEqual(limited);
+
+  clearLimit();
+  maker.set({ health: 'down' });
+  phone.open('status');
+  await until(() => read('#status-text').join() === 'Nimbla AI is not answering right now');
+  phone.open('ai');
+  await tap('#prov-own');
+  await pass(500);
+  expect(read('#status-text')).toEqual([]);
 });
 
 describe('while the service comes into use', () => {

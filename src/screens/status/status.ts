@@ -28,7 +28,7 @@ const BANNERS = new Map<string, [text: string, tone: string, priority: number]>(
 
 const reading = { busy: false, refresh: undefined as ReturnType<typeof setTimeout> | undefined };
 
-function applyServiceStatus(): void {
+export function applyServiceStatus(): void {
   setText($('set-status-value'), settingsValue(statusPage.svcData));
   const banner = isCloud(sharedCfg()) && BANNERS.get(cloudOnFreshPage());
   if (banner) statusBar.set('cloudsvc', ...banner);
