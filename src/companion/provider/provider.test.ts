@@ -213,7 +213,7 @@ it('asks before leaving, and stays until the game has saved', async () => {
   expect(screen()).toBe('hub');
 });
 
-it('keeps what was typed while the page is read again, until it is saved or refused', async () => {
+it('keeps what was typed while the page is read again, until it is saved or refused, or another provider chosen', async () => {
   const { game, globals, info } = await start('A', 'A', 'B');
   const reread = () => Promise.all([globals.HalcyraProviderScreen.show(), pass(200)]);
   const boxes = () => shown<HTMLInputElement>('#pv-own-box input').map(({ value }) => value);
@@ -240,6 +240,11 @@ it('keeps what was typed while the page is read again, until it is saved or refu
   globals.HalcyraNav('provider');
   await pass(800);
   expect(boxes()).toEqual(['', '', 'old', 'B']);
+
+  await fill('#pv-model', 'for B');
+  await tap('#pv-presets .set-row');
+  await tap('#picker .set-row', 'A');
+  expect(boxes()).toEqual(['', '', 'old', 'A']);
 });
 
 it('saves no key for the address of another provider that the game has switched to meanwhile', async () => {

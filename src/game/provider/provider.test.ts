@@ -222,9 +222,11 @@ describe('the form', () => {
     const presets = [{ url: LOCAL, model: 'small' }, HOME] as Preset[];
     const { cfg, phone } = await openForm({ provider: 'own', ...HOME, presets });
     expect(read('#preset-list .set-title')).toEqual(['Provider 2']);
+    await fill('#set-model', 'typed for this one');
     await tap('#preset-list .set-row');
     await tap('#picker .set-row', 'Provider 1');
     expect([cfg().url, read('#preset-status')]).toEqual([LOCAL, ['Now using "Provider 1".']]);
+    expect(shown<HTMLInputElement>('#set-model')[0]?.value).toBe('small');
     phone.providerSetModel('big');
     expect(read('#preset-list .set-title')).toEqual(['Provider 1']);
     expect(phone.providerInfo().options.find(({ active }) => active)).toMatchObject({
@@ -267,6 +269,7 @@ describe('the form', () => {
     await tap('#prov-cloud');
     expect(cfg()).toMatchObject({ provider: 'cloud', key: 'service-key', model: 'nimbla-chat', own });
     await tap('#prov-own');
+    await tap('#scr-ai .back-btn');
     expect(cfg()).toMatchObject({ provider: 'own', ...own });
   });
 
