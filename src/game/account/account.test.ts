@@ -405,13 +405,24 @@ describe('a deletion', () => {
   it('clears the save that it was sent from and no other, whenever that is loaded', async () => {
     const { maker, chats, clearAll, cfg, sandbox } = await requested('#pr-b');
     const [state, count] = [sandbox.savedState(), chats()];
-    sandbox.loadSave('park', { ...state, hcSaveId: 'S2' });
+    const load = (hcSaveId: string) => sandbox.loadSave('park', { ...state, hcSaveId });
+    load('S2');
     maker.decide('deleted');
     await says('#pr-note', 'Load the save that you sent this request from to clear its chats.', 31_000);
     await pass(20_000);
     expect([cfg().key, chats()]).toEqual(['', count]);
 
-    sandbox.loadSave('park', { ...state, hcSaveId: 'S1' });
+    const talkChats = vi.fn(async () => []);
+    changeBrain({ HalcyraChat: { talkChats } });
+    talkChats.mockImplementationOnce(async () => {
+      load('S2');
+      return [];
+    });
+    load('S1');
+    await pass(20_000);
+    expect([talkChats.mock.calls.length, chats()]).toEqual([1, count]);
+
+    load('S1');
     await until(() => chats() === 0, 20_000);
     await pass(1000);
     expect([clearAll.mock.calls.length, cfg().clearOwed]).toEqual([1, []]);

@@ -74,8 +74,11 @@ it('keeps a contact through a look-up without an answer, which two reads may sha
   }
 });
 
-it("shows everyone the Zoi knows when the phone's list cannot be read", async () => {
-  const { refreshContacts, names } = await phoneWith(null);
+it("shows everyone the Zoi knows when the phone's list cannot be read, also while nothing can", async () => {
+  const { refreshContacts, names, game } = await phoneWith(null);
+  await refreshContacts();
+  expect(names()).toEqual(['Ines', 'Joon']);
+  game.sandbox.refuse('contacts.get_all');
   await refreshContacts();
   expect(names()).toEqual(['Ines', 'Joon']);
 });
