@@ -386,11 +386,12 @@ describe("the game's own screens", () => {
     expect([app.game.view().rect, leftovers.join('')]).toEqual([[1464, 138, 374, 780], '']);
   });
 
-  it('hide the app for three minutes at most', async () => {
+  it('hide the app for three minutes at most, and get the keys that were typed into it', async () => {
     await openApp();
+    $('msg-input').focus();
     app.game.raiseScreen('loading');
     await wait(179_000);
-    expect(app.view.mode).toBe('none');
+    expect([app.view.mode, document.activeElement]).toEqual(['none', document.body]);
     await wait(4000);
     expect(app.view.mode).toBe('panel');
   });

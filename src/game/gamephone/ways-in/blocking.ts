@@ -1,3 +1,4 @@
+import { releaseField } from '../../../chrome/keyboard';
 import { hideBanner } from '../../../chrome/notices/banner';
 import { motion } from '../../../chrome/tween';
 import { isNoAnswer, isRefusal, unwrap } from '../../../core/answer';
@@ -104,6 +105,8 @@ function setOpacity(opacity: number): void {
 
 function stepAside(): void {
   hideBanner(true);
+  // What is typed now is for the game's own box, and Enter would send a half-written text.
+  releaseField();
   fade.start(
     BLOCK_FADE_MS,
     (progress) => setOpacity(1 - progress),
