@@ -12,6 +12,7 @@ it.each([
   ['{"pollToken": "abcdefgh.ijkl"}', '{"pollToken": "***"}'],
   ['token=abcdefghijk', 'token=abcdefghijk'],
   ['https://ann:hunter2@example.com/v1', 'https://***@example.com/v1'],
+  ['https://plaintoken@example.com?to=a@b', 'https://***@example.com?to=a@b'],
   [
     JSON.stringify({ value: JSON.stringify({ key: 'plain', url: 'u' }) }),
     String.raw`{"value":"{\"key\":\"***\",\"url\":\"u\"}"}`,

@@ -16,7 +16,7 @@ const RULES: readonly Rule[] = [
   // A hash that was cut short with the text it stood in.
   [/\b[0-9a-f]{16,}$/i, hideMixed],
   [new RegExp(String.raw`((?:token|secret)${IS})[\w.~+/-]{12,}`, 'gi'), '$1***'],
-  [/\/\/[^/@\s"':]+:[^/@\s"']+@/g, '//***@'],
+  [/\/\/[^/?#\s"']+@/g, '//***@'],
   [new RegExp(String.raw`(\\"(?:${KEY_NAMES})\\"\s*:\s*\\")[^"\\]*`, 'g'), '$1***'],
   [new RegExp(String.raw`"(${KEY_NAMES}|${KEY_HEADERS})"\s*:\s*"(?:[^"\\]|\\.)*"`, 'g'), '"$1":"***"'],
   [new RegExp(String.raw`(\bapi[_-]?key${IS})[^\s"',;}\\]+`, 'gi'), '$1***'],
