@@ -35,6 +35,16 @@ it.each<[Settings, Settings]>([
   expect(settingsPatch(backup, current)).toEqual(patch);
 });
 
+it('restored providers whose keys are lost take those that are saved now for the same address', () => {
+  const at = (name: string, host: string, key?: string) => ({ name, url: `https://${host}.test`, key });
+  const current = { presets: [at('One', 'ai', 'first'), at('Two', 'ai', 'second')] };
+  const backup = { ...at('', 'ai'), presets: [at('Two', 'ai'), at('Old', 'ai', 'own'), at('Else', 'other')] };
+  expect(settingsPatch(backup, current)).toMatchObject({
+    key: 'first',
+    presets: [{ key: 'second' }, { key: 'own' }, { key: undefined }],
+  });
+});
+
 it('restored settings leave the saved service key alone, in use or not', () => {
   const current = { url: 'https://ai.test', provider: 'own', cloud: { key: 'new', tier: 'Gold' } } as const;
   const backup: Settings = { url: CLOUD.url, provider: 'cloud', key: 'ended', cloud: { key: 'ended' } };
