@@ -12,25 +12,26 @@ const SECOND_REFUSAL_MS = 8000;
 
 const counter = {
   used: null as number | null,
-  /** The last report from before the phone went away. It may still be fresh when the phone comes out again. */
-  before: null as LuaReport | null,
+  /** When the report came that this was last compared with. */
+  at: 0,
   refusedAt: 0,
 };
 
-/** The first count seen is no tap, and neither is a lower one: the Lua half has started over. */
+/**
+ * The first count seen is no tap, and neither is a lower one: the Lua half has started over. The press that opened the
+ * panel may be counted too, and reported only when the phone is out again.
+ */
 export function hasNewTap(report: LuaReport): boolean {
-  if (report === counter.before) return false;
-  if (counter.used === null || report.taps < counter.used) counter.used = report.taps;
-  return report.taps > counter.used;
+  const { used, at } = counter;
+  const comparable = used !== null && at >= panel.openedAt && report.taps >= used;
+  if (!comparable) counter.used = report.taps;
+  counter.at = report.at;
+  return comparable && report.taps > used;
 }
 
-/**
- * Taps that landed on the phone on its way out must not open the app when it next comes out. The Lua half may report
- * them only then, unless it has said that the phone is away.
- */
+/** Taps that landed on the phone on its way out must not open the app when it next comes out. */
 export function spendTaps(report: LuaReport | null): void {
-  counter.before = report;
-  counter.used = report && !report.open ? report.taps : null;
+  if (report && counter.used !== null) Object.assign(counter, { used: report.taps, at: report.at });
 }
 
 function startOver(): void {
