@@ -46,14 +46,14 @@ declare module '../core/services' {
 }
 
 /**
- * A game at its main menu names no save and no Zoi. The phone goes on showing those it knows, and what is written there
- * stays theirs.
+ * A game at its main menu names no save, and neither does one that has yet to read its own. The phone goes on showing
+ * the last one, and what is written there stays in it.
  */
 function takeSnapshot(told: unknown): void {
   const snapshot = isRecord(told) ? told : {};
   const { session } = snapshot;
-  const atMenu = isRecord(session) && !session.saveId && !session.ownerId && replica.session.saveId !== '';
-  if (!atMenu) return applySnapshot(told);
+  const isNameless = isRecord(session) && !session.saveId && replica.session.saveId !== '';
+  if (!isNameless) return applySnapshot(told);
   const { cfg, status, keyTag } = snapshot;
   const over = { session: { ...replica.session, incoming: null }, talk: { ...replica.talk, typing: false } };
   applySnapshot({ cfg, status, keyTag, ...over });
