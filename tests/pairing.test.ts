@@ -13,8 +13,10 @@ it('pairs the phone beside the town by the screens alone, and it stays paired in
   await game.openApp();
   await game.app.click('.hub2-tile[data-app="settings"]');
   await game.app.click('#set-phoneapp-row');
-  await game.app.fill('#pa-code', code);
-  await game.app.press('#pa-code', 'Enter');
+  for (const typed of ['000000', code]) {
+    await game.app.fill('#pa-code', typed);
+    await game.app.press('#pa-code', 'Enter');
+  }
   await phone.getByText('Connected to the game.').waitFor();
 
   const [own] = await Promise.all([page.waitForEvent('popup'), page.click('#companion-window')]);
