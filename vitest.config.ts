@@ -16,6 +16,13 @@ const IN_NODE = {
   env,
   ...PATIENCE,
 };
+const IN_A_BROWSER = {
+  // The product runs in the browser, so these files have nothing to keep from each other.
+  isolate: false,
+  setupFiles: 'tests/support/one-browser.ts',
+  expect: { poll: { timeout: 60_000 } },
+  ...PATIENCE,
+};
 const WIRING = 'tests/wiring.test.ts';
 const SAME_LUCK = 'tests/support/same-luck.ts';
 
@@ -59,12 +66,18 @@ export default defineConfig({
           name: 'journeys',
           include: ['tests/**/*.test.ts'],
           exclude: ['tests/support/**', WIRING],
-          // The product runs in the browser, so these files have nothing to keep from each other.
-          isolate: false,
-          setupFiles: 'tests/support/one-browser.ts',
-          expect: { poll: { timeout: 60_000 } },
           env,
-          ...PATIENCE,
+          ...IN_A_BROWSER,
+        },
+      },
+      {
+        test: {
+          // The same stories, while whatever stands around the product does only what is promised of it.
+          name: 'journeys among literal surroundings',
+          include: ['tests/{evening,pairing,talk}.test.ts'],
+          exclude: ['**'], // Until the product holds there too.
+          env: { ...env, NIMBLA_LITERAL: 'true' },
+          ...IN_A_BROWSER,
         },
       },
     ],

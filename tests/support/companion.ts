@@ -19,6 +19,7 @@ import { APP_STORAGE } from '../../sandbox/handset/storage';
 import { relayLevers } from '../../sandbox/relay/remote';
 import { PHONE_RELAY } from '../../src/ai/providers/hosts';
 import type { Services } from '../../src/core/services';
+import { literalSurroundings } from './literal';
 import { leversIn, POLL, TSX_HELPER, WAIT_MS } from './page-levers';
 
 export interface CompanionOptions {
@@ -37,6 +38,7 @@ interface Surroundings {
   /** The frame of the app in the game. */
   gameApp(): Frame;
   errors: string[];
+  literal?: boolean;
 }
 
 const seed = (prefix: string, stored: Record<string, string>): void => {
@@ -65,6 +67,7 @@ export async function openCompanion(game: Surroundings, options: CompanionOption
   context.setDefaultTimeout(WAIT_MS);
   await context.addInitScript(TSX_HELPER);
   await context.addInitScript(`(${seed})(${JSON.stringify(APP_STORAGE)}, ${JSON.stringify(stored)})`);
+  if (game.literal) await literalSurroundings(context);
   const page = await context.newPage();
   page.on('pageerror', (error) => game.errors.push(error.stack ?? error.message));
   await page.goto(game.url + HANDSET_PAGE);

@@ -34,6 +34,7 @@ import type { Settings } from '../../src/core/records/settings-record';
 import type { BuildMode } from '../../tools/build-mode';
 import { launchBrowser } from './chromium';
 import { type CompanionOptions, openCompanion, type RunningCompanion } from './companion';
+import { literalSurroundings } from './literal';
 import { leversIn, POLL, TSX_HELPER, WAIT_MS } from './page-levers';
 import { serveSandbox } from './site';
 
@@ -65,6 +66,8 @@ export interface GameOptions {
   browser?: Browser;
   /** The seed of chance in the game's page and in the app's. */
   luck?: string;
+  /** What stands around the product does only what is promised of it. */
+  literal?: boolean;
   /** The page is laid out and takes clicks, but is painted only from the first `screenshot()` on: a fifth less work. */
   unpainted?: boolean;
 }
@@ -161,6 +164,7 @@ async function addStartScripts(context: BrowserContext, options: GameOptions): P
   await context.addInitScript(TSX_HELPER);
   await context.addInitScript(`(${prepare})(${JSON.stringify(start)}, ${before})`);
   if (luck) await context.addInitScript(seedChance, Math.floor(seededRnd(luck)() * 2 ** 32));
+  if (options.literal) await literalSurroundings(context);
   if (!fakeClock) return;
   await context.clock.install();
   if (fakeClock === 'stopped') await context.clock.pauseAt(Date.now() + STOP_AHEAD_MS);
@@ -233,7 +237,10 @@ export async function startGame(options: GameOptions = {}): Promise<RunningGame>
       errors,
       openApp: () => openApp(page),
       companion: (asked) =>
-        openCompanion({ url: site.url, browser, gameApp: () => appFrame(page), errors }, asked),
+        openCompanion(
+          { url: site.url, browser, gameApp: () => appFrame(page), errors, literal: options.literal },
+          asked,
+        ),
       async reload(meanwhile) {
         if (meanwhile) await page.goto('about:blank').then(meanwhile);
         await (meanwhile ? page.goto(site.url) : page.reload());

@@ -189,6 +189,7 @@ export async function sitDown(options?: GameOptions) {
       await game.app.evaluate(dropTextingHabits);
       await game.app.evaluate(startAsStrangers);
       await openApp(game);
+      await time.until(async () => expect(await game.app.isVisible('#boot')).toBe(false));
     },
     /** The same eyes and hands for the companion in its own window, which is on the game's clock. */
     holding(page: Page) {

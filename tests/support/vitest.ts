@@ -8,6 +8,7 @@ export async function gameForTest(options?: GameOptions): Promise<RunningGame> {
     browser: await sharedBrowser(),
     luck: expect.getState().currentTestName,
     unpainted: true,
+    literal: process.env.NIMBLA_LITERAL === 'true',
     ...options,
   });
   onTestFinished(async () => {

@@ -74,14 +74,14 @@ function lostData(): Entry | undefined {
 
 /** An emptied save never takes the place of the copy that would mend it. */
 export function backUpLatest(): void {
-  if (globals.wf?.stateReady?.() && (hasChats() || kept().hcBackedUp)) backUp('live');
+  if (globals.wf?.stateReady?.() !== false && (hasChats() || kept().hcBackedUp)) backUp('live');
 }
 
 export const saveBackups = {
   list: async () => index().map(asBackup),
 
   async backupSave(slot) {
-    if (!globals.wf?.stateReady?.()) return { ok: false, error: 'Load a save first.' };
+    if (globals.wf?.stateReady?.() === false) return { ok: false, error: 'Load a save first.' };
     return { ok: true, bytes: backUp(slot) };
   },
 

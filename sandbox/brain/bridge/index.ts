@@ -86,7 +86,8 @@ function connect(url: string, pass: { code: string } | { secret: string }): void
 }
 
 /** Before that, a snapshot would tell the phone of an empty town. */
-const hasStarted = (): boolean => Boolean(globals.wf?.stateReady?.() && globals.HalcyraPhone?.owner());
+const hasStarted = (): boolean =>
+  globals.wf?.stateReady?.() !== false && Boolean(globals.HalcyraPhone?.owner());
 
 function look(): void {
   const { on, url = '', token = '', secret = '' } = settings.getCfg().phoneLink ?? {};

@@ -22,6 +22,8 @@ import { pass, until } from './time';
 const FIRST_READS_MS = 3000;
 
 export interface HostOptions extends GameSetup {
+  /** The brain and its bridge do only what is promised of them. */
+  literal?: boolean;
   /** Laid over the sandbox's brain before the product loads. */
   brain?: BrainParts;
   /** More services for the page, each under the start of its address. */
@@ -79,6 +81,7 @@ export async function startHost(options: HostOptions = {}): Promise<RunningHost>
 
   // In the order of the page's own scripts.
   await import('../../../src/entries/log');
+  if (options.literal) (await import('../literal/brain')).literalBrain();
   await import('../../../sandbox/brain');
   changeBrain(options.brain ?? {});
   options.before?.({ ...simulated, ai: script.levers, maker: maker.levers });
