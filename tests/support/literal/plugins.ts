@@ -1,4 +1,4 @@
-import { isRecord } from '../../../src/core/basics/text';
+import { only } from './only';
 
 type Plugins = Record<string, object>;
 type Method = (...args: unknown[]) => unknown;
@@ -60,11 +60,6 @@ const EVENTS: Record<string, string> = {
   chatDelta: 'text',
   open: TAPPED,
 };
-
-const only = (names: string, given: unknown): unknown =>
-  isRecord(given)
-    ? Object.fromEntries(Object.entries(given).filter(([name]) => names.split(' ').includes(name)))
-    : undefined;
 
 /**
  * The same plugins, held to their word: they offer, take and tell only what is promised. A call without an answer
