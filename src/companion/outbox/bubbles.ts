@@ -56,18 +56,21 @@ function putBack(text: TextEntry): void {
   if (thread && text.at > thread.last) thread.last = text.at;
 }
 
-/** The game's copy of the text, which may have an id of the game's own: then it is one more of the same words. */
-function copyIn(chat: Said[], text: TextEntry): Said | undefined {
-  const { id, msg, same = Infinity } = text;
-  return find(chat, id) ?? (msg.rc === 'failed' ? undefined : sameWords(chat, text)[same]);
-}
-
 /** What was done to a text here, or answers it, was meant for the game's copy. */
 function readdress(from: string, to: string | undefined): void {
   for (const { args } of outbox.entries as { args: { id?: string; replyTo?: string } }[]) {
     if (args.id === from) args.id = to;
     if (args.replyTo === from) args.replyTo = to;
   }
+}
+
+/** Whether the game's chat holds the text. Under an id of the game's own, it is one more of the same words. */
+function hasArrived(text: TextEntry, ours: ReadonlySet<Said>): boolean {
+  const { id, msg, same = Infinity } = text;
+  const theirs = chatOf(text).filter((said) => !ours.has(said));
+  const copy = find(theirs, id) ?? (msg.rc === 'failed' ? null : sameWords(theirs, text)[same]);
+  if (copy && id) readdress(id, copy.id);
+  return Boolean(copy);
 }
 
 /** A snapshot lacks the texts that the game does not know yet. */
@@ -79,16 +82,7 @@ export function restoreQueued(cached: boolean): void {
   const unsent = unsentTexts().filter(({ origin }) => sameZoi(origin, now));
   const inOrder = [...unsent, ...waiting].sort((a, b) => a.at - b.at);
   const ours = new Set<Said>(inOrder.map(({ msg }) => msg));
-  const arrived = inOrder.filter((text) => {
-    const copy = cached
-      ? undefined
-      : copyIn(
-          chatOf(text).filter((said) => !ours.has(said)),
-          text,
-        );
-    if (copy && text.id) readdress(text.id, copy.id);
-    return copy;
-  });
+  const arrived = cached ? [] : inOrder.filter((text) => hasArrived(text, ours));
   forgetTexts((text) => arrived.includes(text));
   for (const text of inOrder) if (!arrived.includes(text)) putBack(text);
 }

@@ -48,8 +48,8 @@ function stay(entry: Entry, outcome: Outcome): void {
 }
 
 /**
- * Only a game that is away is worth waiting out. After a time-out it may have acted: a text can go again, for its id
- * keeps it from doubling, but an edit would put an old value back over a newer one.
+ * Only a game that is away is worth waiting out. After a time-out it may have acted: a text can go again, for a
+ * snapshot shows first whether it has arrived, but an edit would put an old value back over a newer one.
  */
 function outcomeOf(entry: Entry, failure: unknown): Outcome {
   if (gameWasAway(failure) || (isText(entry) && timedOut(failure))) return 'game away';

@@ -27,7 +27,7 @@ export async function sendMsg<Name extends TextOp>(
 
 /**
  * The game has gone, and what it had taken but not shown may be lost with it: a text can wait there for an answer
- * that is being written. Should it be stored after all, its id keeps it from doubling.
+ * that is being written. The game's next snapshot shows first whether it was stored after all.
  */
 export function takeUnshownBack(): void {
   const unshown = unsentTexts().filter(({ msg }) => msg.rc === 'sent');
