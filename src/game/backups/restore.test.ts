@@ -18,8 +18,8 @@ it.each<[string, Offer, object, object]>([
   ['none at the 21st try', null, { tries: 20 }, { next: 'look again', counts: true }],
   ['none at the 22nd', null, { tries: 21 }, { next: 'nothing to put back' }],
   ['none for a save with chats', null, { fresh: false }, { next: 'nothing to put back' }],
-  ['pending, however long', { pending: true }, { tries: 99 }, { next: 'look again', counts: true }],
-  ['pending on hold', { pending: true, hold: true }, {}, { next: 'look again', counts: false }],
+  ['pending, however long', {}, { tries: 99 }, { next: 'look again', counts: true }],
+  ['pending on hold', { hold: true }, {}, { next: 'look again', counts: false }],
 ])('the verdict on %s', (_, offer, circumstances, verdict) => {
   expect(verdictOn(offer, { fresh: true, tries: 0, clearedAt: 0, ...circumstances })).toMatchObject(verdict);
 });
@@ -93,7 +93,7 @@ describe('the look for a backup', () => {
     const restoreSave = vi.fn(async () => ({ ok: true }));
     const offer = () => new Promise<Offer>((answer) => setTimeout(answer, 4000, BACKUP));
     const host = await startHost({ brain: { HalcyraBackup: { offer, restoreSave, fresh: () => true } } });
-    changeBrain({ HalcyraBackup: { offer: async () => ({ pending: true }) } });
+    changeBrain({ HalcyraBackup: { offer: async () => ({}) } });
     host.sandbox.loadSave('holt');
     await pass(6000);
     expect(restoreSave).not.toHaveBeenCalled();

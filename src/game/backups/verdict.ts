@@ -23,7 +23,7 @@ export function verdictOn(offer: Offer, { fresh, tries, clearedAt }: Circumstanc
     const patient = fresh && tries + 1 < RESTORE_MAX_TRIES;
     return patient ? { next: 'look again', counts: true } : { next: 'nothing to put back' };
   }
-  if ('pending' in offer) return { next: 'look again', counts: !offer.hold };
+  if (offer.at == null) return { next: 'look again', counts: !offer.hold };
   if (clearedAt && offer.at <= clearedAt) return { next: 'cleared on request' };
   return offer.review || !fresh ? { next: 'ask for a review' } : { next: 'put back', backup: offer };
 }

@@ -24,8 +24,8 @@ export interface SettingsBackup {
   at: number;
 }
 
-/** A pending answer that says `hold` waits for the save's name. Null is no backup. */
-export type Offer = Backup | { pending: true; hold?: boolean } | null;
+/** Any answer without a date means "not yet"; with `hold` it waits for the save's name. Null is no backup. */
+export type Offer = Backup | { at?: undefined; hold?: boolean } | null;
 
 export interface BackupResult {
   ok: boolean;
