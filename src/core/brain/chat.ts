@@ -153,7 +153,7 @@ export interface ChatBrain extends ChatTools {
   tagsOf?(action: string | null | undefined, none: null): ActTags | null | undefined;
   /** Starts the search for the game action while the texts are still being shown. */
   prepareAct?(tags: ActTags, id: string): void;
-  /** Nothing, at once, when the texts asked for nothing: a promise counts as an action on its way. */
+  /** The action that the reply agreed to in words, if any. */
   askAgreed?(
     id: string,
     asked: string[],

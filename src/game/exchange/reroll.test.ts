@@ -168,12 +168,18 @@ describe('Try again is closed', () => {
     { what: 'a changed opinion', opinion: true, open: false },
     { what: 'feelings about a third Zoi', third: NOBODY, open: false },
     { what: 'a plan', plan: true, open: false },
+    { what: 'an action', agreed: { go: 'park' }, open: false },
     { what: 'but not when none of these came about', open: true },
-  ])('after $what', async ({ opinion = false, third, plan, open }) => {
+  ])('after $what', async ({ opinion = false, third, plan, agreed, open }) => {
     const page = await startTexting();
     const plans: object[] = [];
     brain.HalcyraMemory.setOpinion = () => opinion;
-    brain.HalcyraChat.findKnown = async () => third;
+    Object.assign(brain.HalcyraChat, {
+      findKnown: async () => third,
+      prepareAct() {},
+      askAgreed: async () => agreed,
+      act: async () => true,
+    });
     vi.stubGlobal('HalcyraPlans', {
       open: () => plans,
       spot: async () => plan && plans.push({ id: 'p1', owner: MINA, with: [FELIX] }),

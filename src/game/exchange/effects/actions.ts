@@ -12,15 +12,14 @@ import { dmActReport } from '../../prompt/gather/act-note';
 import { chatOf } from '../../store/chat-state';
 import type { Ending } from '../state/ending';
 import { agreeOptions, askedNow, askedNowMsgs } from '../state/exchange';
+import { reopenTryAgain } from './chat';
+
+type Run = (tags: ActTags | null | undefined) => Ending['acting'];
 
 /** What the Zoi sets out to do: code's verdict if there is one, else the reply's "do", else what its words agreed to. */
-function actionOf(end: Ending): Ending['acting'] {
-  const { conv, sender, responder, res } = end;
+function actionOf(end: Ending, run: Run): Ending['acting'] {
+  const { responder, res } = end;
   const brain = services.HalcyraChat;
-  const report = dmActReport(conv, responder, sender);
-  const run = (tags: ActTags | null | undefined) =>
-    tags && end.inSameLoad() ? brain?.act?.(tags, responder, report) : null;
-
   const { verdict } = end.attempt;
   if (verdict) return verdict.yes ? run(verdict.tags) : null;
   const tags = brain?.tagsOf?.(res.do, null);
@@ -30,10 +29,27 @@ function actionOf(end: Ending): Ending['acting'] {
   return brain?.checkAct?.(responder, askedNow(end), res.texts ?? [], { ...agreeOptions(end), run });
 }
 
-export function startAction(end: Ending): unknown {
-  const mayAct = end.seen && !end.event && isOn(end.cfg, 'act') && isZoi(end.responder);
-  if (mayAct && services.HalcyraChat?.act) end.acting = actionOf(end);
-  return end.acting;
+/** The check for an agreement may take a while, and find none: the reply can then be tried again. */
+export async function startAction(end: Ending): Promise<void> {
+  const { conv, sender, responder } = end;
+  const brain = services.HalcyraChat;
+  const mayAct = end.seen && !end.event && isOn(end.cfg, 'act') && isZoi(responder);
+  if (!mayAct || !brain?.act) return;
+
+  const report = dmActReport(conv, responder, sender);
+  let acts = false;
+  end.acting = actionOf(end, (tags) => {
+    if (!tags || !end.inSameLoad()) return null;
+    acts = true;
+    return brain.act?.(tags, responder, report);
+  });
+  if (!end.acting) return;
+  end.lasting.add('an action');
+  try {
+    await end.acting;
+  } finally {
+    if (!acts) reopenTryAgain(end, 'an action');
+  }
 }
 
 function planTalk(end: Ending): PlanTalk {

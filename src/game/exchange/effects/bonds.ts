@@ -45,8 +45,8 @@ export async function moveThirdPerson(end: Ending): Promise<void> {
   if (!about || !end.seen || end.event || !services.HalcyraChat?.findKnown) return;
   const change = dmBond(about.bond);
   if (!change) return;
-  end.aboutThird = true;
+  end.lasting.add('feelings about a third Zoi');
   const third = await findKnown(end, about.who).catch(() => null);
-  if (!third) reopenTryAgain(end);
+  if (!third) reopenTryAgain(end, 'feelings about a third Zoi');
   else if (end.inSameLoad()) await nudgeBond(null, end.responder, String(third), change);
 }

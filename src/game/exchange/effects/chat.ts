@@ -5,7 +5,7 @@ import { saveGame } from '../../../core/host-env';
 import { log } from '../../../core/log';
 import { session } from '../../../core/session';
 import { push, thoughtDue } from '../../store/records';
-import type { Ending } from '../state/ending';
+import type { Ending, Lasting } from '../state/ending';
 import { newestAsked, type StartReason } from '../state/exchange';
 
 const TRIABLE: readonly StartReason[] = ['send', 'queued', 'retry', 'reroll', 'check-back', 'resume'];
@@ -29,18 +29,19 @@ export function showTapback(end: Ending): void {
   log.info('dm', `AI reacted ${react}`, { conv: end.key });
 }
 
-function cannotBeTakenBack({ why, event, acting, lasting, res }: Ending): boolean {
-  const didSomething = acting || lasting || typeof res.block === 'string' || res.call === true || res.save;
+function cannotBeTakenBack({ why, event, lasting, res }: Ending): boolean {
+  const didSomething = lasting.size > 0 || typeof res.block === 'string' || res.call === true || res.save;
   return Boolean(event || !TRIABLE.includes(why) || didSomething);
 }
 
 export function closeTryAgain(end: Ending): void {
-  if (!cannotBeTakenBack(end) && !end.aboutThird) return;
+  if (!cannotBeTakenBack(end)) return;
   for (const text of end.shown) text.noReroll = true;
 }
 
-/** The third Zoi was not found, so nothing was written about them. */
-export function reopenTryAgain(end: Ending): void {
+/** What might have lasted came to nothing. */
+export function reopenTryAgain(end: Ending, lasting: Lasting): void {
+  end.lasting.delete(lasting);
   if (cannotBeTakenBack(end) || !end.inSameChat()) return;
   for (const text of end.shown) delete text.noReroll;
   saveGame();

@@ -16,7 +16,8 @@ export function giveResponderMood(end: Ending): unknown {
 
 export function setResponderOpinion(end: Ending): void {
   if (!end.res.feel || !end.seen) return;
-  if (services.HalcyraMemory?.setOpinion?.(end.responder, end.sender, end.res.feel, 'ai')) end.lasting = true;
+  if (services.HalcyraMemory?.setOpinion?.(end.responder, end.sender, end.res.feel, 'ai'))
+    end.lasting.add('a feeling');
 }
 
 /** How the reply makes the sender feel, where it may. */
@@ -27,7 +28,7 @@ export function giveSenderMood(end: Ending): unknown {
   const { sender, responder } = end;
   const theirs = sendersMood(end);
   if (!theirs) return;
-  end.lasting = true;
+  end.lasting.add('a feeling');
   const { mood, level, moodlet, title } = theirs;
   const cause = byTextFrom(end, responder);
   return services.HalcyraActions?.mood?.(mood, level, sender, cause, moodlet, title, responder);
@@ -36,6 +37,6 @@ export function giveSenderMood(end: Ending): unknown {
 export function setSenderOpinion(end: Ending): void {
   const moodlet = sendersMood(end)?.moodlet;
   if (!moodlet || !services.HalcyraMemory) return;
-  end.lasting = true;
+  end.lasting.add('a feeling');
   services.HalcyraMemory.setOpinion?.(end.sender, end.responder, moodlet, 'ai');
 }

@@ -19,7 +19,7 @@ export function saveSendersNumber({ sender, responder, answered }: Ending): void
 
 export function putInGoodWord(end: Ending): unknown {
   if (!end.res.goodWord || !end.answered || end.shown.length === 0) return;
-  end.lasting = true;
+  end.lasting.add('a good word');
   return goodWordGo(end.res.goodWord);
 }
 

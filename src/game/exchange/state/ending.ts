@@ -8,6 +8,8 @@ export type ExchangeResult = Partial<Omit<DmReply, 'status'>> & {
   status: DmReply['status'] | 'failed' | 'superseded' | 'setup';
 };
 
+export type Lasting = 'an action' | 'a feeling' | 'feelings about a third Zoi' | 'a good word';
+
 /** An exchange at its end, with what its earlier effects leave for the later ones. */
 export interface Ending extends Exchange {
   readonly res: ExchangeResult;
@@ -22,10 +24,8 @@ export interface Ending extends Exchange {
   tone: string | null;
   /** An action, or the check for one, on its way in the game. */
   acting?: Promise<unknown> | null;
-  /** Something was done that a Try again cannot take back. */
-  lasting?: boolean;
-  /** The feelings about a third Zoi may still be written. */
-  aboutThird?: boolean;
+  /** What was done, or may still be, that a Try again cannot take back. */
+  readonly lasting: Set<Lasting>;
 }
 
 export const newEnding = (ex: Exchange, res: ExchangeResult): Ending => ({
@@ -36,4 +36,5 @@ export const newEnding = (ex: Exchange, res: ExchangeResult): Ending => ({
   inSameLoad: sameLoad(),
   inSameChat: sameChat(ex.conv),
   tone: res.tone ?? null,
+  lasting: new Set(),
 });
