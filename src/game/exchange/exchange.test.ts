@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import { brain, CAST, FELIX, JUN, LIO, MINA, pass, until } from '../../../tests/support/node';
+import { brain, CAST, changeBrain, FELIX, JUN, LIO, MINA, pass, until } from '../../../tests/support/node';
 import {
   exchange,
   FAILS,
@@ -137,6 +137,18 @@ describe('a text and its answer', () => {
     page.threads.send(FELIX, 'hi');
     await pass(180_000);
     expect(page.lines()).toEqual(['Mina: hi (read)', 'Felix: ok']);
+  });
+
+  it('is asked of the AI that the player has chosen since the last attempt', async () => {
+    const page = await startTexting();
+    const { getCfg } = brain.HalcyraChat;
+    changeBrain({ HalcyraChat: { getCfg: () => ({ ...getCfg?.() }) } });
+    page.ai.next({ refuse: 'outage' });
+    page.threads.send(FELIX, 'hi');
+    await until(() => page.prompts().length);
+    page.globals.HalcyraHost.cfg.update({ model: 'nimbla-auto' });
+    await page.settle();
+    expect(page.ai.requests('reply').map(({ model }) => model)).toEqual(['nimbla-chat', 'nimbla-auto']);
   });
 
   it('gives a later attempt the action note of the first, and the chat gets it back when all fail', async () => {

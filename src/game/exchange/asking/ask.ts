@@ -3,6 +3,7 @@ import { isZoi } from '../../../core/basics/text';
 import type { Verdict } from '../../../core/brain/reply';
 import { withinPlay } from '../../../core/clock';
 import { services } from '../../../core/services';
+import { loadAiConfig } from '../../../core/settings';
 import { buildContext } from '../../prompt/gather/context';
 import { type DmReply, readDmReply } from '../../prompt/reply/read-reply';
 import type { ReplyContext } from '../../prompt/reply-context';
@@ -89,6 +90,8 @@ function abandon(ex: Exchange): DmReply {
 /** One attempt, from the chat as it stands now to the reply as the Zoi sends it. */
 export async function ask(ex: Exchange, attempt: number): Promise<DmReply> {
   const { conv, responder, why, event } = ex;
+  // The player may have mended the AI since the last attempt.
+  ex.cfg = (await loadAiConfig()) ?? ex.cfg;
   ex.upto = conv.msgs.length;
   ex.requestMsgs = [...conv.msgs];
   ex.attempt = {};

@@ -50,7 +50,7 @@ export interface Admitted extends Start {
 
 /** One walk from the texts being answered to the reply's last effect. None of it is stored. */
 export interface Exchange extends Admitted {
-  readonly cfg: Readonly<Settings>;
+  cfg: Readonly<Settings>;
   readonly prior: Prior;
   /** The looks that an owed reply has had. */
   readonly tries: number;
