@@ -25,11 +25,12 @@ export const since = (msgs: readonly Message[], test: (message: Message) => bool
 const isUnread = ({ rc, ai }: Message): boolean =>
   rc === 'sent' || rc === 'failed' || (rc === 'delivered' && !ai);
 
-/** Ends the sender's texts that have not been read since the other side last wrote. */
+/** Ends the sender's texts that have not been read since the other side last wrote, and older ones sent again. */
 export function endWaitingTexts({ msgs }: Conversation, sender: string, end: EndReceipt): void {
-  for (const text of textsOf(msgs).reverse()) {
-    if (text.from !== sender) break;
-    if (isUnread(text)) text.rc = end;
+  const sinceAnswer = since(msgs, ({ k, from }) => k === 'text' && from !== sender);
+  for (const text of textsOf(msgs)) {
+    const waits = text.rc === 'sent' || (isUnread(text) && sinceAnswer.includes(text));
+    if (text.from === sender && waits) text.rc = end;
   }
 }
 

@@ -335,6 +335,14 @@ describe('texts that cannot get through', () => {
     expect(page.conv().msgs[0]?.aiStage).toBeUndefined();
   });
 
+  it('end so too when they failed before the last answer and are sent again', async () => {
+    const page = await startTexting(saveWith([text(MINA, 'lost', { rc: 'failed' }), text(FELIX, 'hey')]));
+    page.sandbox.jail(CAST.ten);
+    page.threads.retry(FELIX);
+    await page.settle();
+    expect(page.savedLines()).toEqual(['Mina: lost (jailed)', 'Felix: hey']);
+  });
+
   it('are not held up by a slow jail answer, which counts for the next text', async () => {
     const page = await startTexting();
     page.sandbox.jail(CAST.ten);
@@ -369,7 +377,10 @@ describe('a text that a Zoi starts', () => {
       { status: 'failed', shown: 0 },
       { status: 'reply', shown: 1 },
     ]);
-    expect(page.conv().msgs[1]).toMatchObject({ t: 'guess what', first: true, noReroll: true });
+    expect(page.conv().msgs).toMatchObject([
+      { rc: 'failed' },
+      { t: 'guess what', first: true, noReroll: true },
+    ]);
   });
 
   it('is not sent by a sleeper, who reads nothing either', async () => {

@@ -76,8 +76,9 @@ function store(conv: Conversation, sender: string, responder: string, outgoing: 
   if (outgoing.replyTo) message.replyTo = outgoing.replyTo;
   noteNames(conv);
   conv.unread[responder] = true;
-  // A new text always gets a fresh look.
-  if (conv.wait) conv.wait.tries = 0;
+  // Whoever has answered by hand owes no reply, and a new text always gets a fresh look.
+  if (conv.wait?.responder === sender) delete conv.wait;
+  else if (conv.wait) conv.wait.tries = 0;
   // An answer can take minutes, and a game closed meanwhile must not lose the text.
   saveGame();
   return message;

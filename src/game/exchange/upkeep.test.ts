@@ -3,6 +3,7 @@ import type { ModState } from '../../../sandbox/game/levers';
 import { brain, CAST, FELIX, MINA, NOBODY, pass, until } from '../../../tests/support/node';
 import {
   exchange,
+  FAILS,
   PAIR,
   type Page,
   replies,
@@ -236,6 +237,20 @@ describe('an owed reply', () => {
     await pass(120_000);
     expect([page.lines(), page.conv().wait]).toEqual([['Mina: up yet? (read)', 'Felix: ok'], undefined]);
     expect(page.prompts()[0]).toContain('reply.prior.unread');
+  });
+
+  it('is not written once the player has answered as that Zoi, whatever became of the answer', async () => {
+    const page = await startTexting();
+    page.sandbox.sleep(CAST.ten, true);
+    await exchange(page, 'up yet?');
+    await page.play(FELIX);
+    page.ai.next(FAILS);
+    page.threads.send(MINA, 'I am');
+    await page.settle();
+    await page.play(MINA);
+    page.sandbox.sleep(CAST.ten, false);
+    await pass(120_000);
+    expect(page.lines()).toEqual(['Mina: up yet? (delivered)', 'Felix: I am (failed)']);
   });
 
   it('is not put off by the load of an older copy until the game has caught up', async () => {

@@ -9,6 +9,8 @@ interface Covered {
   sender: string;
   responder: string;
   upto: number;
+  /** Why the responder writes unasked. What had failed before stays so, to be tried again. */
+  event?: string;
 }
 
 const RC_RANK: Record<LadderReceipt, number> = { failed: -1, sent: 0, delivered: 1, read: 2 };
@@ -25,14 +27,14 @@ function movesInBurst(rc: Receipt | undefined, state: LadderReceipt): boolean {
   return state === 'failed' ? rc !== 'read' : RC_RANK[rc] < RC_RANK[state];
 }
 
-export function setReceipts({ conv, sender, responder, upto }: Covered, state: LadderReceipt): void {
+export function setReceipts({ conv, sender, responder, upto, event }: Covered, state: LadderReceipt): void {
   let inBurst = true;
   for (const text of textsOf(conv.msgs.slice(0, upto)).reverse()) {
     if (text.from === responder) inBurst = false;
     if (text.from !== sender) continue;
     const { rc } = text;
     if (inBurst) {
-      if (movesInBurst(rc, state)) text.rc = state;
+      if (movesInBurst(rc, state) && !(event && rc === 'failed')) text.rc = state;
       continue;
     }
     // Texts sent while the last answer was still coming in stand before it, and catch up here.
