@@ -228,7 +228,10 @@ describe('an owed reply', () => {
     const page = await startTexting();
     page.sandbox.sleep(CAST.ten, true);
     await exchange(page, 'up yet?');
-    await pass(1_800_000);
+    await pass(900_000);
+    const chooseAi = page.chooseNoAi();
+    await pass(900_000);
+    chooseAi();
     await page.settle();
     expect([page.lines(), page.prompts()]).toEqual([['Mina: up yet? (delivered)'], []]);
     expect(page.conv().wait).toMatchObject({ status: 'unread', asleep: true, tries: 0 });

@@ -6,6 +6,7 @@ import { log } from '../../core/log';
 import type { OwedReply } from '../../core/records/conversation';
 import { services } from '../../core/services';
 import { clock, session } from '../../core/session';
+import { sharedCfg } from '../../core/settings';
 import { blockChecks } from '../social/blocks/reconsider';
 import { isRecent } from '../social/rings/limits';
 import { chatOf } from '../store/chat-state';
@@ -39,6 +40,8 @@ export function checkBack(): void {
   if (clock.hour === null) return;
   blockChecks();
   services.HalcyraChat?.talkBlockChecks?.();
+  // Each look would end in a note, and use up a try.
+  if (!sharedCfg().url) return;
   for (const [key, conv] of idleChats()) {
     const owed = conv.wait;
     // While the player plays whoever owes the reply, it is theirs to write.
