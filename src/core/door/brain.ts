@@ -14,7 +14,7 @@ const BRAIN_OF = {
 
 /**
  * Makes the door's members for one brain object, which each of them looks up at the moment of its call. One that
- * is missing or gives nothing answers as `nothingThere` does.
+ * is missing or gives nothing answers as `nothingThere` does. A promise of nothing is a read that failed, and stays so.
  */
 function forwardTo<Name extends keyof Brain>(name: Name) {
   return <Key extends keyof Brain[Name], Nothing>(
@@ -26,8 +26,7 @@ function forwardTo<Name extends keyof Brain>(name: Name) {
       const brain = services[name] as Brain[Name] | undefined;
       const member = brain?.[key];
       const answer = typeof member === 'function' ? member.apply(brain, args.slice(0, maxArgs)) : null;
-      if (!(answer instanceof Promise)) return answer ?? nothingThere();
-      return answer.then((value) => value ?? nothingThere()) as ReturnType<Member<Name, Key>>;
+      return answer ?? nothingThere();
     };
 }
 

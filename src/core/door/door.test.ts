@@ -6,8 +6,10 @@ afterEach(() => vi.unstubAllGlobals());
 it('answers "nothing there" without the brain, and reaches one that loads later', async () => {
   expect([door.cfg.get(), await door.chat.talkChats(), door.memory.length('short')]).toEqual([{}, [], 16]);
   expect(door.has('chat', 'unread')).toBe(false);
-  vi.stubGlobal('HalcyraChat', { unread: () => true });
+  vi.stubGlobal('HalcyraChat', { unread: () => true, talkChats: async () => null });
   expect([door.chat.unread(), door.has('chat', 'unread')]).toEqual([true, true]);
+  // What could not be read is not an empty list.
+  expect(await door.chat.talkChats()).toBeNull();
   expect([door.chat.foldTalk(true), door.has('chat', 'foldTalk'), door.has('threads', 'list')]).toEqual([
     false,
     false,
