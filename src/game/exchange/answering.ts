@@ -32,6 +32,7 @@ export function showReceipt(ex: Exchange, state: LadderReceipt, reply?: DmReply)
 
 export function showStage(ex: Exchange, stage: 'wait' | 'answered'): void {
   setAiStage(ex, stage);
+  ex.claim.retrying = stage === 'wait';
   // With its stage gone, nothing in a save written before the first text would say that a reply is coming.
   const asked = stage === 'answered' && !ex.event && !ex.rr && newestAsked(ex);
   if (asked) asked.replyDue = true;

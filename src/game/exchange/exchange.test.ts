@@ -243,6 +243,23 @@ describe('a swap to the Zoi who is answering', () => {
     expect(page.prompts()).toHaveLength(2);
   });
 
+  it('leaves the answer to the player while the AI is down', async () => {
+    const page = await startTexting();
+    page.ai.down();
+    page.threads.send(FELIX, 'where are you?');
+    await until(() => page.prompts().length);
+    await page.play(FELIX);
+    expect(page.threads.writing(MINA)).toBeNull();
+    page.ai.up();
+    page.threads.send(MINA, 'on my way');
+    await page.settle();
+    expect(page.lines()).toEqual([
+      'Mina: where are you? (delivered)',
+      'Felix: on my way (read)',
+      'Mina: ok',
+    ]);
+  });
+
   it('lets no text of theirs through once the player is back and has blocked them', async () => {
     const page = await startTexting();
     page.threads.send(FELIX, 'where are you?');

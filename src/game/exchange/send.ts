@@ -15,6 +15,7 @@ import { sendAnew } from '../store/receipts';
 import { getConv, push, sameChat } from '../store/records';
 import { noteArrival } from './arrivals';
 import { startExchange } from './start';
+import { stopReply } from './stop';
 
 const SEND_HOLD_MAX = 300;
 const SEND_LOOK_MS = 1000;
@@ -86,6 +87,8 @@ function store(conv: Conversation, sender: string, responder: string, outgoing: 
 
 function send(conv: Conversation, sender: string, responder: string, texts: Outgoing[]): void {
   const key = keyOf(conv);
+  // The player has written by hand what the AI could not.
+  if (chatOf(key).claim?.responder === sender) stopReply(key);
   void refreshClock(true);
   const messages = texts.flatMap((text) => store(conv, sender, responder, text) ?? []);
   if (messages.length === 0) return;

@@ -8,6 +8,8 @@ export interface Claim {
   readonly conv: Conversation;
   readonly sender: string;
   readonly responder: string;
+  /** The AI has failed. Until it answers after all, the responder writes nothing. */
+  retrying?: boolean;
 }
 
 /** The walk's handle; while the start's checks run, one that does nothing. */
@@ -89,8 +91,10 @@ export function isIdle(key: string): boolean {
 }
 
 /** Whether an answer is being written as that Zoi in this chat right now. */
-export const isAnswering = (key: string, zoi: string | null): boolean =>
-  isBusy(key) && chatOf(key).claim?.responder === zoi;
+export function isAnswering(key: string, zoi: string | null): boolean {
+  const { claim } = chatOf(key);
+  return isBusy(key) && claim?.responder === zoi && !claim.retrying;
+}
 
 export function claimChat(key: string, claim: Claim): Claim {
   Object.assign(recordOf(key), { claim, running: { cancel() {} } });
