@@ -17,7 +17,10 @@ export function fresh(askedFor: () => readonly unknown[]): () => boolean {
 export const sameLoad = (): (() => boolean) => fresh(() => [gameLoadSeq()]);
 
 /** True for as long as a change would still reach the same Zoi of the same save. */
-export const samePlayed = (): (() => boolean) => fresh(() => [door.people.played()]);
+export function samePlayed(): () => boolean {
+  const played = door.people.played();
+  return () => played !== '' && door.people.played() === played;
+}
 
 export const sleep = (ms: number): Promise<void> => new Promise((wake) => setTimeout(wake, ms));
 

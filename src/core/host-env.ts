@@ -75,9 +75,19 @@ const stateWithoutHost: SaveState = {};
 
 export const saveState = (): SaveState => host.wf?.state ?? stateWithoutHost;
 
+/** The page can start before the game has handed the save over, on an empty record that only stands in for it. */
+let standsIn = Boolean(host.inzoi?.saveState) && Object.keys(saveState()).length === 0;
+
+export function saveHandedOver(): void {
+  standsIn = false;
+}
+
+/** Whether the record is the loaded save's own. Anything written before that would replace what the save holds. */
+export const saveRead = (): boolean => host.wf?.stateReady?.() ?? !standsIn;
+
 /** Writes the mod's data into the game save, once it has been read. After a failure the change goes with the next save. */
 export function saveGame(): void {
-  if (host.wf?.stateReady?.() === false) return;
+  if (!saveRead()) return;
   const failed = (error: unknown) => hostTrouble.notKept('the game save', error);
   try {
     Promise.resolve(host.wf?.save()).catch(failed);

@@ -1,4 +1,4 @@
-import { host, saveGame } from './host-env';
+import { host, saveGame, saveRead } from './host-env';
 
 const SAVE_ID_TAILS = 36 ** 3;
 
@@ -10,7 +10,7 @@ export function saveId(): string {
   const state = host.wf?.state;
   if (!state) return '';
   if (state.hcSaveId) return String(state.hcSaveId);
-  if (host.wf?.stateReady?.() === false) return '';
+  if (!saveRead()) return '';
   state.hcSaveId = `S${Date.now().toString(36)}${Math.floor(Math.random() * SAVE_ID_TAILS).toString(36)}`;
   saveGame();
   return state.hcSaveId;

@@ -1,7 +1,7 @@
 import { tour } from '../../chrome/tour';
 import { guarded } from '../../core/async';
 import { call } from '../../core/command';
-import { host, IN_GAME } from '../../core/host-env';
+import { IN_GAME, saveRead } from '../../core/host-env';
 import { saveLoaded } from '../../core/lifecycle';
 import { services } from '../../core/services';
 import { clock, session } from '../../core/session';
@@ -39,7 +39,7 @@ const SET_UPS: Record<string, () => unknown> = {
   'the news catch-up': newsCatchSetup,
 };
 
-const canReadyRows = () => IN_GAME && host.wf?.stateReady?.() !== false && services.HalcyraPlans;
+const canReadyRows = () => IN_GAME && saveRead() && services.HalcyraPlans;
 
 export function installAutonomy(): void {
   installCalls();

@@ -99,6 +99,16 @@ describe('the look for a backup', () => {
     expect(restoreSave).not.toHaveBeenCalled();
   });
 
+  it('waits for a save that the game hands over late', async () => {
+    const restoreSave = vi.fn(async () => ({ ok: true }));
+    const HalcyraBackup = { offer: async () => BACKUP, restoreSave, fresh: () => true };
+    const host = await startHost({ dataLater: true, brain: { HalcyraBackup }, runMs: 10_000 });
+    expect(restoreSave).not.toHaveBeenCalled();
+    host.deliverState();
+    await pass(5000);
+    expect(restoreSave.mock.calls).toEqual([[BACKUP]]);
+  });
+
   it('dates an old mark of a clearing, and then leaves older backups alone', async () => {
     const restoreSave = vi.fn(async () => ({ ok: true }));
     const HalcyraBackup = { offer: async () => BACKUP, restoreSave, fresh: () => true };

@@ -3,7 +3,15 @@ import { notify } from '../../chrome/notices/banner';
 import { render } from '../../chrome/screens';
 import { fresh, guarded, orElse, within } from '../../core/async';
 import type { Backup, Offer } from '../../core/brain/mod/backups';
-import { gameLoadSeq, host, IN_GAME, type SaveState, saveGame, saveState } from '../../core/host-env';
+import {
+  gameLoadSeq,
+  host,
+  IN_GAME,
+  type SaveState,
+  saveGame,
+  saveRead,
+  saveState,
+} from '../../core/host-env';
 import { ownerChange, type Swap, saveLoaded } from '../../core/lifecycle';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
@@ -118,7 +126,10 @@ async function restoreOffer(): Promise<void> {
   const backups = services.HalcyraBackup;
   if (look.closed) return close();
   if (!backups?.offer || !host.wf?.state || !IN_GAME) return markRow('skipped', 'not yet');
-  if (host.wf.stateReady?.() === false) return markRow('skipped', 'not restored');
+  if (!saveRead()) {
+    markRow('skipped', 'not restored');
+    return lookIn(RETRY_MS);
+  }
   // The first build's threads are chats too, but count as such only once they have been folded in.
   if (saveState().threads) return lookIn(RETRY_MS);
   look.load = gameLoadSeq();

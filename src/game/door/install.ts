@@ -1,5 +1,5 @@
 import { door } from '../../core/door';
-import { gameLoadSeq, host } from '../../core/host-env';
+import { gameLoadSeq, saveRead } from '../../core/host-env';
 import { session } from '../../core/session';
 import { portraitAddresses } from '../portraits/addresses';
 import { storedPhoto } from '../portraits/album';
@@ -11,8 +11,8 @@ import { setUp } from './set-up';
 import { threads } from './threads';
 
 function played(): string {
-  if (!session.ownerId || host.wf?.stateReady?.() === false) return '';
-  return `${gameLoadSeq()}_${session.ownerId}`;
+  const somebody = session.ownerId && !session.ownerDoubted && saveRead();
+  return somebody ? `${gameLoadSeq()}_${session.ownerId}` : '';
 }
 
 /** The game's side of the door. */

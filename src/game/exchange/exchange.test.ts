@@ -253,11 +253,7 @@ describe('a swap to the Zoi who is answering', () => {
     page.ai.up();
     page.threads.send(MINA, 'on my way');
     await page.settle();
-    expect(page.lines()).toEqual([
-      'Mina: where are you? (delivered)',
-      'Felix: on my way (read)',
-      'Mina: ok',
-    ]);
+    expect(page.lines()).toEqual(['Mina: where are you? (delivered)', 'Felix: on my way (read)', 'Mina: ok']);
   });
 
   it('lets no text of theirs through once the player is back and has blocked them', async () => {

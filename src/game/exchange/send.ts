@@ -4,7 +4,7 @@ import { noteNames } from '../../conversations/names';
 import { keyOf } from '../../conversations/pair';
 import { lastText, textsOf } from '../../conversations/texts';
 import { sameLoad, sleep } from '../../core/async';
-import { newClock, refreshClock } from '../../core/clock';
+import { refreshClock } from '../../core/clock';
 import { saveGame } from '../../core/host-env';
 import { log } from '../../core/log';
 import type { Conversation, Message } from '../../core/records/conversation';
@@ -33,28 +33,26 @@ interface Outgoing {
 /** The texts that wait for their turn. They go together, in order. */
 const lines = new WeakMap<Conversation, { sender: string; texts: Outgoing[] }>();
 
-/** False when the chat was cleared meanwhile, or another save loaded. */
-async function waitForAnswer(conv: Conversation, sender: string): Promise<boolean> {
-  const key = keyOf(conv);
-  log.info('dm', `a text waits for the answer ${sender} is writing`, { conv: key });
-  const [inSameLoad, inSameChat] = [sameLoad(), sameChat(conv)];
-  for (let looks = 0; looks < SEND_HOLD_MAX; looks++) {
-    await sleep(SEND_LOOK_MS);
-    if (!inSameChat()) {
-      const why = inSameLoad() ? 'its chat was cleared' : 'another save was loaded';
-      log.info('dm', `a waiting text was dropped: ${why}`, { conv: key });
-      return false;
-    }
-    if (!isBusy(key)) break;
-  }
-  return true;
-}
+/** While an answer is written as the sender, and while nobody is named yet in a save that was just loaded. */
+const mustWait = (conv: Conversation, sender: string): boolean =>
+  session.ownerDoubted || isAnswering(keyOf(conv), sender);
 
-/** The phone sends what waited for a save as soon as that is loaded. False like `waitForAnswer`. */
+/** False when its chat was cleared meanwhile, another save loaded, or the one just loaded is played as somebody else. */
 async function waitForTurn(conv: Conversation, sender: string): Promise<boolean> {
-  const inSameChat = sameChat(conv);
-  await newClock();
-  return inSameChat() && (!isAnswering(keyOf(conv), sender) || waitForAnswer(conv, sender));
+  const key = keyOf(conv);
+  const [inSameLoad, inSameChat, justLoaded] = [sameLoad(), sameChat(conv), session.ownerDoubted];
+  const cause = justLoaded ? 'the game to name who is played' : `the answer ${sender} is writing`;
+  log.info('dm', `a text waits for ${cause}`, { conv: key });
+  function drop(why: string): false {
+    log.info('dm', `a waiting text was dropped: ${why}`, { conv: key });
+    return false;
+  }
+  for (let looks = 0; looks < SEND_HOLD_MAX && mustWait(conv, sender); looks++) {
+    await sleep(SEND_LOOK_MS);
+    if (!inSameChat()) return drop(inSameLoad() ? 'its chat was cleared' : 'another save was loaded');
+  }
+  const isTheirs = !justLoaded || (session.ownerId === sender && !session.ownerDoubted);
+  return isTheirs || drop('somebody else is played');
 }
 
 /** A text that waits its turn behind an answer has arrived all the same. */
@@ -100,10 +98,7 @@ function send(conv: Conversation, sender: string, responder: string, texts: Outg
   if (behindAnswer && chatOf(key).again) messages.forEach(deliverSoon);
 }
 
-/**
- * Stores the played Zoi's text and has it answered. It waits only while an answer is being written as them, and
- * for the clock of a save that was just loaded.
- */
+/** Stores the played Zoi's text and has it answered. */
 export async function sendText(responder: string, outgoing: Outgoing): Promise<void> {
   // A text that has to wait stays this Zoi's, whoever is played by the time it goes.
   const sender = session.ownerId;
@@ -114,7 +109,7 @@ export async function sendText(responder: string, outgoing: Outgoing): Promise<v
   if (line?.sender === sender) return void line.texts.push(outgoing);
 
   const texts = [outgoing];
-  if (session.ownerDoubted || isAnswering(keyOf(conv), sender)) {
+  if (mustWait(conv, sender)) {
     lines.set(conv, { sender, texts });
     const goesOn = await waitForTurn(conv, sender);
     lines.delete(conv);

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { CAST, MINA, pass, SORA, startHost, tap, until } from '../../../tests/support/node';
+import type { SimulatedGame } from '../../../tests/support/node/simulated-game';
 
 it('closes the app when the same id is a child in the save that was loaded', async () => {
   const host = await startHost({ before: ({ sandbox }) => sandbox.play(CAST.teen) });
@@ -54,6 +55,54 @@ it('dates the texts that the phone sends right after a load by that save, in the
   await until(() => sent().length === 2);
   const { day } = host.sandbox.now();
   expect(sent()).toMatchObject(texts.map((id) => ({ id, day })));
+});
+
+it('drops a text that the phone sent right after a load for somebody who is not played there', async () => {
+  const host = await startHost();
+  host.sandbox.loadSave('holt');
+  host.sandbox.play(CAST.spouse);
+  const { session } = await import('../../core/session');
+  await until(() => session.ownerDoubted);
+  void host.globals.HalcyraHost.threads.send(SORA, 'Lunch?');
+  await pass(10_000);
+  expect(JSON.stringify(host.sandbox.savedState())).not.toContain('Lunch?');
+});
+
+/** A host that does not say whether the save has been read, and writes whatever the record holds. */
+function mute({ wf }: Pick<SimulatedGame, 'wf'>): string[] {
+  const written: string[] = [];
+  delete wf.stateReady;
+  wf.save = () => void written.push(JSON.stringify(wf.state));
+  return written;
+}
+
+it('writes nothing into a save whose data comes long after the page', async () => {
+  let written: string[] = [];
+  const host = await startHost({
+    dataLater: true,
+    runMs: 50_000,
+    before: (game) => {
+      written = mute(game);
+    },
+  });
+  expect([written, host.globals.HalcyraHost.people.played()]).toEqual([[], '']);
+  host.deliverState();
+  await pass(3000);
+  host.globals.HalcyraHost.threads.send(SORA, 'Lunch?');
+  expect(written.at(-1)).toContain('Lunch?');
+});
+
+it('writes into a new save although its empty record was there before the page', async () => {
+  const host = await startHost({
+    state: {},
+    dataLater: true,
+    runMs: 70_000,
+    before(game) {
+      game.deliverState();
+      mute(game);
+    },
+  });
+  expect(host.globals.HalcyraHost.people.played()).not.toBe('');
 });
 
 it("sees a swap with the panel shut after the computer's clock was set back", async () => {

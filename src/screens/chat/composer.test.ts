@@ -94,17 +94,38 @@ it('takes what is typed as soon as a chat is open, or the question that it opene
   expect(focused()).toBe('chat-input');
 });
 
-it('keeps a text that is sent before the game has handed over the save, and says why', async () => {
-  const { toChat, game, deliverState, ai } = await inGame();
-  await toChat(SORA);
-  game.view.hasState = false;
+type InGame = Awaited<ReturnType<typeof inGame>>;
+
+/** Each gives what ends it. */
+const NOT_YET: [string, (host: InGame) => () => void][] = [
+  [
+    'handed over the save',
+    ({ game, deliverState }) => {
+      game.view.hasState = false;
+      return deliverState;
+    },
+  ],
+  [
+    'named anybody in it',
+    ({ sandbox }) => {
+      sandbox.loadSave('park');
+      sandbox.play(null);
+      return () => sandbox.play(CAST.played);
+    },
+  ],
+];
+
+it.each(NOT_YET)('keeps a text that is sent before the game has %s, and says why', async (_, wait) => {
+  const host = await inGame();
+  await host.toChat(SORA);
+  const goOn = wait(host);
   const box = await fill('#msg-input', 'Lunch?');
   key(box, 'Enter');
   expect([words(), read('#bn-text')]).toEqual([['Lunch?'], ['Your save is still being read']]);
-  deliverState();
-  await pass(100);
+  goOn();
+  await pass(3000);
   key(box, 'Enter');
-  await until(() => ai.requests('reply').length > 0);
+  await until(() => host.ai.requests('reply').length > 0);
   expect(words()).toEqual(['']);
 });
 

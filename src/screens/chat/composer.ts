@@ -120,6 +120,7 @@ export function wireComposer({ area, box, button, chat, holds, open, send, hold 
     else submit();
   });
   box.addEventListener('input', () => {
+    if (!chat()) shown = '';
     autoGrow(box);
     if (box.value.trim()) hold();
   });

@@ -38,6 +38,7 @@ function draw(screen: typeof route.screen): void {
 beforeAll(() => {
   loadPage();
   door.provide('threads', { ...door.threads, list: () => chats, unreadCount: () => 1 });
+  door.provide('people', { ...door.people, played: () => session.ownerId ?? '' });
   door.provide('pictures', { ...door.pictures, sources: portraitAddresses });
   installHub();
   installList();

@@ -32,6 +32,8 @@ export interface HostOptions extends GameSetup {
   stored?: Record<string, string>;
   /** Pulls levers once the game and the brain are there, before the product's entry runs. */
   before?: (game: SimulatedGame & Pick<RunningHost, 'ai' | 'maker'>) => void;
+  /** The game keeps the save's data back until the test calls `deliverState()`. */
+  dataLater?: boolean;
   /** How long the product has run when the start returns. */
   runMs?: number;
 }
@@ -87,7 +89,7 @@ export async function startHost(options: HostOptions = {}): Promise<RunningHost>
   options.before?.({ ...simulated, ai: script.levers, maker: maker.levers });
   await import('../../../src/entries/game');
   await pass(0);
-  simulated.deliverState();
+  if (!options.dataLater) simulated.deliverState();
   await pass(options.runMs ?? FIRST_READS_MS);
 
   return {

@@ -1,4 +1,4 @@
-import { gameLoadSeq, host } from '../../../core/host-env';
+import { gameLoadSeq, saveRead } from '../../../core/host-env';
 import { services } from '../../../core/services';
 import { clock } from '../../../core/session';
 import { whoKnows } from './rules';
@@ -13,7 +13,7 @@ let offers = offersOf(null);
 
 /** Offers the reactions what somebody has just seen or heard: each item once, and none that came with the save. */
 export function offerSeen(): void {
-  if (host.wf?.stateReady?.() === false) return;
+  if (!saveRead()) return;
   if (offers.load !== gameLoadSeq()) offers = offersOf(gameLoadSeq());
   const hub = services.HalcyraReactions?.hub;
   const today = clock.dayNum;
