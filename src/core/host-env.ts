@@ -75,15 +75,18 @@ const stateWithoutHost: SaveState = {};
 
 export const saveState = (): SaveState => host.wf?.state ?? stateWithoutHost;
 
-/** The page can start before the game has handed the save over, on an empty record that only stands in for it. */
-let standsIn = Boolean(host.inzoi?.saveState) && Object.keys(saveState()).length === 0;
+const hostPromisesData = (): boolean => Boolean(host.inzoi?.saveState);
+
+/** The load that the record is of. Null while an empty one only stands in for the data that the host has promised. */
+let recordOf = hostPromisesData() && Object.keys(saveState()).length === 0 ? null : gameLoadSeq();
 
 export function saveHandedOver(): void {
-  standsIn = false;
+  recordOf = gameLoadSeq();
 }
 
-/** Whether the record is the loaded save's own. Anything written before that would replace what the save holds. */
-export const saveRead = (): boolean => host.wf?.stateReady?.() ?? !standsIn;
+/** Whether the record is the loaded save's own. What is written before that replaces all that the save holds. */
+export const saveRead = (): boolean =>
+  host.wf?.stateReady?.() ?? (!hostPromisesData() || recordOf === gameLoadSeq());
 
 /** Writes the mod's data into the game save, once it has been read. After a failure the change goes with the next save. */
 export function saveGame(): void {

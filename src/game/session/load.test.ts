@@ -90,6 +90,12 @@ it('writes nothing into a save whose data comes long after the page', async () =
   await pass(3000);
   host.globals.HalcyraHost.threads.send(SORA, 'Lunch?');
   expect(written.at(-1)).toContain('Lunch?');
+
+  // The next load has begun, and the record is still the last one's.
+  const writes = written.length;
+  host.game.loadSeq++;
+  host.globals.HalcyraHost.threads.clear([]);
+  expect(written).toHaveLength(writes);
 });
 
 it('writes into a new save although its empty record was there before the page', async () => {
