@@ -1,5 +1,16 @@
 import { describe, expect, it, vi } from 'vitest';
-import { brain, CAST, changeBrain, FELIX, JUN, LIO, MINA, pass, until } from '../../../tests/support/node';
+import {
+  brain,
+  CAST,
+  changeBrain,
+  FELIX,
+  JUN,
+  LIO,
+  MINA,
+  pass,
+  SORA,
+  until,
+} from '../../../tests/support/node';
 import {
   exchange,
   FAILS,
@@ -302,22 +313,26 @@ describe('texts that cannot get through', () => {
     expect(page.prompts()).toHaveLength(textsAboutIt);
   });
 
-  it('wait for the release when it is the sender who is in jail', async () => {
+  it.each([
+    ['read', []],
+    ['answered', ['hey']],
+  ])('wait for the release when it is the sender who is in jail, the last one %s', async (_, texts) => {
     const page = await startTexting();
-    await exchange(page, 'zero', replies({ status: 'read', texts: [] }));
+    await exchange(page, 'zero', replies({ status: texts.length > 0 ? 'reply' : 'read', texts }));
+    const before = page.lines();
     page.sandbox.jail(CAST.played);
     await pass(60_000);
     await exchange(page, 'one');
     await page.setClock(21);
     await pass(120_000);
     const note = 'note: Mina is in jail. The text goes out after the release.';
-    expect(page.savedLines()).toEqual(['Mina: zero (read)', 'Mina: one (sent)', note]);
+    expect(page.savedLines()).toEqual([...before, 'Mina: one (sent)', note]);
     expect(page.prompts()).toHaveLength(1);
     page.sandbox.jail(CAST.played, false);
     await pass(60_000);
     await page.setClock(22);
     await pass(180_000);
-    expect(page.lines()).toEqual(['Mina: zero (read)', 'Mina: one (read)', note, 'Felix: ok']);
+    expect(page.lines()).toEqual([...before, 'Mina: one (read)', note, 'Felix: ok']);
   });
 
   it('go through again after a release', async () => {
@@ -340,10 +355,12 @@ describe('texts that cannot get through', () => {
     ],
   ])('are not answered by somebody who has died %s', async (_, reached, die, receipt) => {
     const page = await startTexting();
-    page.threads.send(FELIX, 'hi');
+    for (const other of [SORA, FELIX]) page.threads.send(other, 'hi');
     await until(() => reached(page));
     await die(page);
     await page.settle();
+    // Somebody else's answer goes on.
+    await until(() => page.threads.get(SORA)?.msgs.some(({ ai }) => ai));
     expect([page.lines(), page.state().typing]).toEqual([[`Mina: hi (${receipt})`], undefined]);
     expect(page.conv().msgs[0]?.aiStage).toBeUndefined();
   });
