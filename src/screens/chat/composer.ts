@@ -67,11 +67,13 @@ export function wireComposer({ area, box, button, chat, holds, open, send, hold 
 
   /** False when the words in the box were for another chat, and have made way. */
   function swapDrafts(): boolean {
-    const [before, now] = [shown, chat()];
     if (!inThisSave()) {
       waiting.clear();
       inThisSave = sameLoad();
+      if (shown) put(NOTHING);
+      shown = '';
     }
+    const [before, now] = [shown, chat()];
     if (!now || now === before) return true;
     shown = now;
     if (!before) return true;
