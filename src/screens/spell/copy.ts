@@ -1,4 +1,7 @@
-/** A transparent copy of a box's text, laid exactly over it. It carries the wavy lines. */
+/**
+ * A transparent copy of a box's text. It fills the box's holder, as the box does, and carries the wavy lines.
+ * Nothing is measured: the game's view reports a focused box's width as near zero.
+ */
 import type { Field } from '../../chrome/keyboard/boxes';
 import { el } from '../../core/basics/dom';
 import type { Misspelled } from './check';
@@ -51,19 +54,11 @@ export function scrollCopy(copy: HTMLElement, box: Field): void {
 }
 
 /** Writes only what differs: every change costs the game's view a layout. */
-export function placeCopy(copy: HTMLElement, box: Field): void {
+export function matchCopy(copy: HTMLElement, box: Field): void {
   const look = getComputedStyle(box);
-  const place = {
-    left: box.offsetLeft,
-    top: box.offsetTop,
-    width: box.offsetWidth,
-    height: box.offsetHeight,
-  };
-  const wanted = [
-    ...TYPOGRAPHY.map((name) => [name, look.getPropertyValue(name)] as const),
-    ...Object.entries(place).map(([name, pixels]) => [name, `${pixels}px`] as const),
-  ];
-  for (const [name, value] of wanted)
+  for (const name of TYPOGRAPHY) {
+    const value = look.getPropertyValue(name);
     if (copy.style.getPropertyValue(name) !== value) copy.style.setProperty(name, value);
+  }
   scrollCopy(copy, box);
 }

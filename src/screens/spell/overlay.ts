@@ -5,7 +5,7 @@ import { door } from '../../core/door';
 import { repliesInEnglish } from '../../core/settings';
 import { closeBubble, openBubble } from './bubble';
 import type { Misspelled } from './check';
-import { newCopy, placeCopy, scrollCopy, writeCopy } from './copy';
+import { matchCopy, newCopy, scrollCopy, writeCopy } from './copy';
 import { spell } from './engine';
 import { awaitingWords } from './word-list';
 
@@ -22,7 +22,7 @@ interface Checked {
   copy: HTMLElement;
   /** 0 after a tap. */
   typedAt: number;
-  drawn: { text: string; width: number; on: boolean; bad: Misspelled[] };
+  drawn: { text: string; on: boolean; bad: Misspelled[] };
 }
 
 const attached = new Map<Field, Checked>();
@@ -40,8 +40,8 @@ function draw(checked: Checked): void {
   const [text, on] = [box.value, checking()];
   const bad = text && on ? spell.check(text, typingAt(checked)) : [];
   writeCopy(copy, text, bad);
-  placeCopy(copy, box);
-  checked.drawn = { text, width: box.offsetWidth, on, bad };
+  matchCopy(copy, box);
+  checked.drawn = { text, on, bad };
 }
 
 function replaceWord(checked: Checked, { start, end, word }: Misspelled, suggestion: string): void {
@@ -99,7 +99,7 @@ export function attach(box?: Field | null): void {
   // The browser's own lines would double ours.
   box.setAttribute('spellcheck', 'false');
   const copy = holder.appendChild(newCopy());
-  const checked = { box, holder, copy, typedAt: 0, drawn: { text: '', width: 0, on: false, bad: [] } };
+  const checked = { box, holder, copy, typedAt: 0, drawn: { text: '', on: false, bad: [] } };
   attached.set(box, checked);
   listen(checked);
   draw(checked);
@@ -107,14 +107,14 @@ export function attach(box?: Field | null): void {
 
 function follow(checked: Checked): void {
   const { box, holder, copy, drawn } = checked;
-  // An empty box has nothing to show, and is not worth measuring.
+  // An empty box has nothing to show, and is not worth a look at its style.
   if (!box.value && !drawn.text) return;
   const on = checking();
   const rewritten = box.value !== drawn.text;
   if (rewritten || !on) closeBubble(holder);
-  if (rewritten || on !== drawn.on || box.offsetWidth !== drawn.width) draw(checked);
-  else placeCopy(copy, box);
+  if (rewritten || on !== drawn.on) draw(checked);
+  else matchCopy(copy, box);
 }
 
-/** Catches what no event reports: a text that the app wrote, a new size, the switch. */
+/** Catches what no event reports: a text that the app wrote, another type, the switch. */
 export const followBoxes = (): void => attached.forEach(follow);
