@@ -1,12 +1,10 @@
 import { el } from '../core/basics/dom';
-import { around, holdsFocus } from './keyboard/boxes';
+import { around, holdsFocus, sizeTwice } from './keyboard/boxes';
 import { takeBox } from './keyboard/take';
 
 const FIT_LINE = 20;
 const PADDING = 4;
 const SMALLEST = FIT_LINE + PADDING;
-/** The game's view reads a stale layout right after the text has changed. */
-const MEASURE_AGAIN_MS = 80;
 const ZERO_WIDTH_SPACE = '\u200b';
 
 type Box = HTMLTextAreaElement;
@@ -17,7 +15,6 @@ interface Fit {
   more?: HTMLElement;
   /** The whole text shows although the box is clamped. */
   open?: boolean;
-  timer?: ReturnType<typeof setTimeout>;
 }
 
 const fits = new WeakMap<Box, Fit>();
@@ -74,13 +71,8 @@ function fitNow(box: Box): void {
   if (fit.more) fit.more.style.display = folded ? 'flex' : 'none';
 }
 
-/** Sizes a box now, and again a moment later. */
 export function fitField(box: Box | null): void {
-  if (!box || !document.body.contains(box)) return;
-  const fit = fitOf(box);
-  fitNow(box);
-  clearTimeout(fit.timer);
-  fit.timer = setTimeout(fitNow, MEASURE_AGAIN_MS, box);
+  if (box && document.body.contains(box)) sizeTwice(box, fitNow);
 }
 
 export function fitAll(scope: Element | null): void {

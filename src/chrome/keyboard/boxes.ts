@@ -74,6 +74,19 @@ export function attempt(change: () => unknown): void {
   } catch {}
 }
 
+const SIZE_AGAIN_MS = 80;
+const sizedAgain = new WeakMap<HTMLElement, ReturnType<typeof setTimeout>>();
+
+/**
+ * Sizes a box now, and again a moment later: the game's view reads a stale layout right after a text has changed,
+ * and a box whose screen is still hidden has no size.
+ */
+export function sizeTwice<Box extends HTMLElement>(box: Box, size: (box: Box) => void): void {
+  size(box);
+  clearTimeout(sizedAgain.get(box));
+  sizedAgain.set(box, setTimeout(size, SIZE_AGAIN_MS, box));
+}
+
 /** A screen that is still sliding in must not be scrolled into view for its box. */
 export const focusBox = (box: HTMLElement): void => attempt(() => box.focus({ preventScroll: true }));
 

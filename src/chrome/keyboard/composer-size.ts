@@ -1,6 +1,6 @@
 import { el, setHidden } from '../../core/basics/dom';
 import { clamp } from '../../core/basics/numbers';
-import { putCaret, replaceRange, selectionOf } from './boxes';
+import { putCaret, replaceRange, selectionOf, sizeTwice } from './boxes';
 
 const COMPOSER_MIN_H = 20;
 /** Five lines and the box's inner space. */
@@ -53,9 +53,7 @@ function stripCR(box: HTMLTextAreaElement): void {
   putCaret(box, caret);
 }
 
-/** Sizes the composer to its text; past five lines it scrolls. */
-export function autoGrow(box: HTMLTextAreaElement): void {
-  stripCR(box);
+function grow(box: HTMLTextAreaElement): void {
   const sizer = sizers.get(box) ?? addSizer(box);
   sizer.mirror.textContent = box.value + ZERO_WIDTH_SPACE;
   sizer.fullHeight = sizer.mirror.scrollHeight;
@@ -64,6 +62,12 @@ export function autoGrow(box: HTMLTextAreaElement): void {
   box.style.overflowY = scrolls ? 'auto' : 'hidden';
   if (scrolls && selectionOf(box)[1] === box.value.length) box.scrollTop = sizer.fullHeight;
   updateThumb(box, sizer);
+}
+
+/** Sizes the composer to its text; past five lines it scrolls. */
+export function autoGrow(box: HTMLTextAreaElement): void {
+  stripCR(box);
+  sizeTwice(box, grow);
 }
 
 /** A plain line feed, where the game's view would type a carriage return with it. */

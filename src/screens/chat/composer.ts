@@ -10,9 +10,6 @@ import { sameLoad } from '../../core/async';
 import { door } from '../../core/door';
 import { view } from '../../core/view';
 
-/** A chat is drawn while its screen is still hidden, and what is hidden has no size. */
-const SIZE_AGAIN_MS = 50;
-
 interface ComposerParts {
   area: HTMLElement;
   box: HTMLTextAreaElement;
@@ -60,7 +57,6 @@ export function wireComposer({ area, box, button, chat, holds, open, send, hold 
     box.value = words;
     syncPlaceholders();
     autoGrow(box);
-    setTimeout(autoGrow, SIZE_AGAIN_MS, box);
     if (quote) bar.set(quote.id, quote.name, quote.text);
     else bar.clear();
   }
