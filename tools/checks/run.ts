@@ -1,5 +1,6 @@
 /** Runs the checks that are named on the command line, or all of them. */
 import { LAYERS } from '../layers';
+import { computedLengths } from './computed-lengths';
 import { unknownIds } from './element-ids';
 import { wrongImports } from './imports';
 import { readSources, type Sources } from './sources';
@@ -9,6 +10,7 @@ const CHECKS: Record<string, (sources: Sources) => string[]> = {
   layers: (sources) => wrongImports(sources, LAYERS),
   ids: unknownIds,
   waits: plainWaits,
+  lengths: computedLengths,
 };
 
 const asked = process.argv.slice(2);

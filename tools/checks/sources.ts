@@ -9,10 +9,10 @@ export interface Place {
   line: number;
 }
 
-/** The product's scripts and markup, without its tests. */
+/** The product's scripts, markup and styles, without its tests. */
 export function readSources(folder: string): Sources {
   const names = readdirSync(folder, { recursive: true, encoding: 'utf8' })
-    .filter((name) => /\.(ts|html)$/.test(name) && !name.endsWith('.test.ts'))
+    .filter((name) => /\.(ts|html|css)$/.test(name) && !name.endsWith('.test.ts'))
     .sort();
   return Object.fromEntries(
     names.map((name) => [name.replaceAll(sep, '/'), readFileSync(join(folder, name), 'utf8')]),

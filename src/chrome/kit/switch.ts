@@ -10,11 +10,11 @@ export interface Setting<Value> {
 }
 
 function slideKnob(toggle: HTMLElement, on: boolean): void {
-  tween(
-    SLIDE_MS,
-    (k) => toggle.style.setProperty('--slid', String(on ? k : 1 - k)),
-    () => toggle.style.removeProperty('--slid'),
-  );
+  const slide = (k: number) => {
+    const slid = on ? k : 1 - k;
+    toggle.style.cssText = `--slid: ${slid}; --knob: ${3 + 20 * slid}px`;
+  };
+  tween(SLIDE_MS, slide, () => toggle.removeAttribute('style'));
 }
 
 /** Sets the switch of a `toggle-row`. It slides, except the first time it is drawn. */
