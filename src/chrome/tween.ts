@@ -2,6 +2,8 @@ import { easeOut, nextFrame } from '../core/basics/frames';
 
 /** How long after its time a tween is ended by force, because the view's frames may stall. */
 const GUARD_MS = 250;
+const FRAME_WAIT_MS = 50;
+const LOOK_AGAIN_MS = 250;
 
 function asksForLessMotion(): boolean {
   try {
@@ -81,3 +83,36 @@ export function motion(animate = tween): Motion {
     },
   };
 }
+
+/** What moves round and round, and how. */
+const rounds = new Map<HTMLElement, () => void>();
+let going = false;
+
+function goRound(): void {
+  let shows = false;
+  for (const [part, pose] of rounds) {
+    if (!document.body.contains(part)) rounds.delete(part);
+    else if (!part.closest('.hidden')) {
+      pose();
+      shows = true;
+    }
+  }
+  going = rounds.size > 0;
+  if (shows) nextFrame(goRound, FRAME_WAIT_MS);
+  else if (going) setTimeout(goRound, LOOK_AGAIN_MS);
+}
+
+/** Moves a part of the page for as long as it is there, until `stopMoving`. In each period `k` goes from 0 to 1. */
+export function keepMoving(
+  part: HTMLElement,
+  periodMs: number,
+  pose: (style: CSSStyleDeclaration, k: number) => void,
+): void {
+  rounds.set(part, () => pose(part.style, (Date.now() % periodMs) / periodMs));
+  if (!going) goRound();
+}
+
+export const stopMoving = (part: HTMLElement): void => void rounds.delete(part);
+
+/** From 0 to 1 and back. */
+export const thereAndBack = (k: number): number => (1 - Math.cos(2 * Math.PI * k)) / 2;

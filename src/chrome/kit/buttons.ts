@@ -3,6 +3,7 @@ import { el } from '../../core/basics/dom';
 import { msSince } from '../../core/basics/numbers';
 import { around } from '../keyboard/boxes';
 import { box, classes } from './page';
+import { spin } from './states';
 
 export type Tap = (tapped: HTMLElement) => void;
 
@@ -16,7 +17,7 @@ export function setDisabled(control: HTMLElement, disabled: boolean): void {
 
 /** Shows a spinner in a button or an action row while its work is under way. */
 export function setBusy(control: HTMLElement, busy: boolean): void {
-  control.classList.toggle('busy', busy);
+  spin(control, busy);
   control.setAttribute('aria-busy', String(busy));
 }
 
@@ -61,7 +62,8 @@ export function actAsButton(control: HTMLElement): void {
   control.addEventListener('keydown', (event) => {
     if (event.target !== control || (event.key !== 'Enter' && event.key !== ' ')) return;
     event.preventDefault();
-    control.click();
+    // The game's view has no `click()`.
+    control.dispatchEvent(new MouseEvent('click', { bubbles: true }));
   });
 }
 

@@ -7,11 +7,13 @@ import { askConfirm, confirmShowing } from '../dialogs/confirm';
 import { CONFIRM_MS } from '../dialogs/dialog';
 import { type ScreenName, screens } from '../screens';
 import { tour } from '../tour';
+import { keepMoving, stopMoving, thereAndBack } from '../tween';
 import { goHome, nav } from '.';
 import { AI_ALERTS, type AiAlert, PROFILE_ALERT } from './set-up-alerts';
 
 /** A screen change closes the Confirm at once, so whoever wants its fade seen waits this long. */
 const AFTER_CONFIRM_MS = CONFIRM_MS + 30;
+const PULSE_MS = 2600;
 const GLOW_OUT_MS = 360;
 const FADING_TILES = ['halcyra', 'list', 'people'];
 
@@ -82,11 +84,15 @@ export function nudgeYou(on = youNudgeOn): void {
   const you = tile('you');
   if (!you) return;
   const pointing = on && !profileReady();
-  const glow = you.querySelector('.nudge-glow:not(.out)');
+  const glow = you.querySelector<HTMLElement>('.nudge-glow:not(.out)');
   you.classList.toggle('nudge', pointing);
-  if (pointing && !glow) you.append(el('span', 'nudge-glow'));
+  if (pointing && !glow) {
+    const added = you.appendChild(el('span', 'nudge-glow'));
+    keepMoving(added, PULSE_MS, (style, k) => (style.opacity = String(thereAndBack(k))));
+  }
   if (pointing || !glow) return;
   glow.classList.add('out');
+  stopMoving(glow);
   setTimeout(() => glow.remove(), GLOW_OUT_MS);
 }
 

@@ -1,7 +1,7 @@
 /** The lock screen and the start-up cover are both a sheet over the panel that is swiped up and away. */
 import { $, setHidden } from '../../core/basics/dom';
 import { REMOTE } from '../../core/host-env';
-import { motion } from '../tween';
+import { keepMoving, motion, thereAndBack } from '../tween';
 
 export const LOCK_FADE_MS = 240;
 const LOCK_UP_MS = 420;
@@ -12,6 +12,7 @@ const OPENS_PAST = 0.25;
 const FLICK = { px: 30, ms: 250 };
 const TAP_PX = 6;
 const DIM_AT_TOP = 0.3;
+const HINT = { ms: 1800, px: 6 };
 
 type Release = 'tap' | 'swipe' | 'short';
 
@@ -83,6 +84,9 @@ export function sheet(id: 'lock' | 'boot') {
       else moving.start(LOCK_BACK_MS, (k) => pose(from * (1 - k)));
     }
 
+    keepMoving($(`${id}-hint`), HINT.ms, (style, k) => {
+      style.transform = `translateY(${-HINT.px * thereAndBack(k)}px)`;
+    });
     $(id).addEventListener('mousedown', down);
     document.addEventListener('mousemove', move);
     document.addEventListener('mouseup', up);

@@ -1,6 +1,7 @@
 /** A picture from the game's file window, and the box in which it is moved and zoomed. */
 import { dialog } from '../../../chrome/dialogs/dialog';
 import { onTap, setDisabled } from '../../../chrome/kit/buttons';
+import { spin } from '../../../chrome/kit/states';
 import { $, setHidden } from '../../../core/basics/dom';
 import type { Crop, PhotoEditor, PickFailure } from '../../../core/brain/mod/photos';
 import { call } from '../../../core/command';
@@ -58,6 +59,7 @@ function photoEdit(): PhotoEditor | undefined {
 function drawReady(ready: boolean): void {
   setHidden(picture(), !ready);
   setHidden($('pb-loading'), ready);
+  spin($('pb-loading'), !ready);
   for (const control of [$('pb-zoom'), $('pb-use'), $('pb-again')]) setDisabled(control, !ready);
 }
 
