@@ -75,7 +75,6 @@ export default defineConfig({
           // The same stories, while whatever stands around the product does only what is promised of it.
           name: 'journeys among literal surroundings',
           include: ['tests/{evening,pairing,talk}.test.ts'],
-          exclude: ['**'], // Until the product holds there too.
           env: { ...env, NIMBLA_LITERAL: 'true' },
           ...IN_A_BROWSER,
         },

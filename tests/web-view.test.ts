@@ -1,11 +1,10 @@
 import { expect, it } from 'vitest';
 import { CAST, SORA } from './support/cast';
-import { literalWebView } from './support/literal/web-view';
 import { gameForTest } from './support/vitest';
 
 it("keeps cards, notes, misspelled words and motion right in the game's own view", async () => {
   const { app, page, sandbox, openApp } = await gameForTest({
-    browserIs: literalWebView,
+    literal: true,
     settings: { tourSeen: true, playerName: 'Sam' },
   });
   const show = (target: string) => app.evaluate(`void HalcyraPhone.${target}`);

@@ -54,8 +54,6 @@ export interface GameOptions {
   fakeClock?: boolean | 'stopped';
   /** As a person first sees it: the welcome, the tour, a clock that runs and a town that moves. */
   firstVisit?: boolean;
-  /** Changes the browser before the page is opened. */
-  browserIs?(context: BrowserContext): Promise<void>;
   /** 1920 by 1080 unless said, where a screen pixel is a page pixel. */
   viewport?: { width: number; height: number };
   /** Device pixels for each page pixel in screenshots. */
@@ -164,7 +162,6 @@ async function addStartScripts(context: BrowserContext, options: GameOptions): P
   const settings = theme ? { ...options.settings, theme } : options.settings;
   const start: Start = { save, state, settings, firstVisit, unpainted };
   await context.addInitScript(TSX_HELPER);
-  await options.browserIs?.(context);
   await context.addInitScript(`(${prepare})(${JSON.stringify(start)}, ${before})`);
   if (luck) await context.addInitScript(seedChance, Math.floor(seededRnd(luck)() * 2 ** 32));
   if (options.literal) await literalSurroundings(context);

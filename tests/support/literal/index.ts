@@ -5,6 +5,7 @@ import { build } from 'vite';
 import { PROJECT_ROOT } from '../../../sandbox/server/config';
 import { buildMode, modeConstants } from '../../../tools/build-mode';
 import { buildOnce } from '../builds';
+import { literalWebView } from './web-view';
 
 const NAME = 'literal';
 
@@ -30,5 +31,5 @@ async function frameScript(): Promise<string> {
 /** From now on, all that stands around the product in these pages does only what is promised of it. */
 export async function literalSurroundings(context: BrowserContext): Promise<void> {
   await context.addInitScript(await frameScript());
-  // The web view's quirks join here: `await literalWebView(context);`
+  await literalWebView(context);
 }
