@@ -11,17 +11,26 @@ export const elapsedMs = (plan: Plan): number => Date.now() - plan.startedAt;
 
 /** Some moderators quote the chat that they refuse. */
 const QUOTED_CHAT = /("flagged_input"\s*:\s*")(?:[^"\\]|\\[\s\S])*/g;
-/** So many characters in a row stand in both the request and its refusal only where one quotes the other. */
-const QUOTE_CHARS = 24;
+/** So many letters in a row stand in both the request and its refusal only where one quotes the other. */
+const QUOTE_LETTERS = 20;
+/** They stand within so many characters, even where each is written as "\\u00fc". */
+const QUOTE_REACH = 8 * QUOTE_LETTERS;
+
+/** The letters alone: every server writes quotation marks, line breaks and accents in its own way. */
+const lettersOf = (text: string): string =>
+  text
+    .replace(/\\+u([\da-f]{4})/gi, (_, code) => String.fromCharCode(Number.parseInt(code, 16)))
+    .replace(/\\+[nrt]|[^\p{L}\p{N}]/gu, '');
 
 /** As much of a server's text as the log takes: nothing from where it begins to quote the request. */
 export function excerpt(text: string, { fitted }: Plan, part: 'message' | 'body' = 'body'): string {
   const told = text.replace(QUOTED_CHAT, '$1');
   if (log.chatTextOn()) return told.slice(0, LOGGED_CHARS.devBody);
-  const words = fitted.messages.map(({ content }) => content).join('\n');
-  const sent = words + JSON.stringify(words);
-  const quotes = (start: number) =>
-    start + QUOTE_CHARS <= told.length && sent.includes(told.slice(start, start + QUOTE_CHARS));
+  const sent = lettersOf(fitted.messages.map(({ content }) => content).join());
+  const quotes = (start: number) => {
+    const letters = lettersOf(told.slice(start, start + QUOTE_REACH)).slice(0, QUOTE_LETTERS);
+    return letters.length === QUOTE_LETTERS && sent.includes(letters);
+  };
   let end = 0;
   while (end < LOGGED_CHARS[part] && !quotes(end)) end++;
   return told.slice(0, end);

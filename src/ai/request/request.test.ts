@@ -268,19 +268,23 @@ describe('the outcome', () => {
     expect(JSON.stringify(logged.mock.calls)).not.toContain('hate');
   });
 
-  it.each<[string, (sent: object) => object]>([
+  const escaped = (words: string) =>
+    words.replace(/[^ -~]/g, (letter) => `\\u${letter.charCodeAt(0).toString(16)}`);
+
+  it.each<[string, (sent: Record<string, unknown>) => object | string]>([
     ['whole', (sent) => ({ detail: [{ msg: 'Field required', input: sent }] })],
     ['in its words', (sent) => ({ error: { message: `Field required in ${JSON.stringify(sent)}` } })],
+    ['in ASCII', ({ messages }) => escaped(`Field required in ${JSON.stringify([messages].flat().pop())}`)],
   ])('keeps a request that its refusal quotes %s out of the log', async (_, refusal) => {
     const logged = vi.spyOn(log, 'error');
     const outcome = ask(own, {}, [
       { role: 'system', content: 'You are Mia.\nYou text as she does, in short texts.' },
-      { role: 'user', content: 'I "hate" him' },
+      { role: 'user', content: '나는 어젯밤에 "요나스"와 키스했어. 아무에게도 말하지 마! I "hate" him' },
     ]);
     await http.at(0).answer(422, refusal(http.at(0).body));
     const told = JSON.stringify([logged.mock.calls, await outcome]);
     expect(told).toContain('Field required');
-    expect(told).not.toMatch(/as she does|hate/);
+    expect(told).not.toMatch(/as she does|hate|키스|ud0a4/);
   });
 
   it("keeps a model's thoughts out of the log of an empty answer", async () => {
