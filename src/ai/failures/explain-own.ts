@@ -71,14 +71,15 @@ export const OWN_RULES: readonly Rule[] = [
     says: /API key not valid|API_KEY_INVALID|incorrect api key|invalid api key/i,
     means: BAD_KEY,
   },
-  // The ordinary refusals of a free plan talk of quota and billing too, and pass by themselves.
-  { status: [429], says: /rate.?limit|RESOURCE_EXHAUSTED/i, means: TOO_MANY },
   { status: [402], means: NO_CREDIT },
   {
     status: [400, 403, 429],
-    says: /insufficient_quota|exceeded your current quota|credit balance is too low|billing|payment required|out of credits|insufficient (credits|balance|funds)|have any credits|used all available credits|specified API usage limits/i,
+    says: /insufficient_quota|credit balance is too low|payment required|out of credits|insufficient (credits|balance|funds)|have any credits|used all available credits|specified API usage limits/i,
     means: NO_CREDIT,
   },
+  // The ordinary refusals of a free plan talk of quota and billing too, and pass by themselves.
+  { status: [429], says: /rate.?limit|RESOURCE_EXHAUSTED/i, means: TOO_MANY },
+  { status: [400, 403, 429], says: /exceeded your current quota|billing/i, means: NO_CREDIT },
   {
     status: [400, 403],
     says: /FAILED_PRECONDITION|location is not supported|not available in your country|not supported in your region|unsupported_country|country, region|request not allowed/i,
@@ -100,7 +101,7 @@ export const OWN_RULES: readonly Rule[] = [
   { status: [404], when: ({ gateway }) => !gateway, means: unknownModel },
   {
     status: [400, 403],
-    says: /model.{0,80}(not found|not exist|not supported|is not available|has been deprecated|decommissioned|is required)|(unknown|invalid|unsupported) model|not have access to model/is,
+    says: /model.{0,80}(not found|not exist|not supported|is not available|has been deprecated|decommissioned|is required)|(unknown|invalid|unsupported) model|(not have access to|verified to use the) model/is,
     means: unknownModel,
   },
   { status: [401, 403], means: BAD_KEY },
