@@ -60,8 +60,8 @@ it('pops a new tapback in on its own side, for a moment', () => {
 
 it.each([
   [
-    'a **b** *c* _d_.',
-    'a <span class="em-b">b</span> <span class="em-i">c</span> <span class="em-i">d</span>.',
+    'a **b** *c* ¿_d_?',
+    'a <span class="em-b">b</span> <span class="em-i">c</span> ¿<span class="em-i">d</span>?',
   ],
   ['**bold *and* italic**', '*<span class="em-i">bold </span>and* italic**'],
   ['*<img src=x>*', '<span class="em-i">&lt;img src=x&gt;</span>'],

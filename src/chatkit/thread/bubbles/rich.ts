@@ -6,8 +6,8 @@ import { pattern } from '../../pattern';
 /** **bold**, *italic* or _italic_. */
 const BOLD = pattern('u')`${OPENING_STAR}\*([^*\n]+)\*\*`;
 const STARRED = pattern('u')`${OPENING_STAR}([^*\s][^*\n]*)\*`;
-/** Inside a name or a face, as in "^_^", an underscore opens nothing. */
-const UNDERSCORED = pattern('u')`(?<![^\s("'“‘[])_([^_\s][^_\n]*)_(?!${LETTER}|_)`;
+/** Inside a name or a face, as in "^_^", an underscore opens nothing. It does after a blank or an opening mark: "¿_Sí_?". */
+const UNDERSCORED = pattern('u')`(?<![^\s\p{Ps}\p{Pi}"'¿¡—])_([^_\s][^_\n]*)_(?!${LETTER}|_)`;
 const RICH = pattern('gu')`${[BOLD, STARRED, UNDERSCORED]}`;
 
 /** What stands between the marks of a match. */
