@@ -38,8 +38,8 @@ const WEEKDAY = /(?:sun|mon|tue|wed|thu|fri|sat)[a-z]*/;
 const AFTER_THE_WEEKDAY = [/\s+/, /,\s*\d+\s+days ago\s+/, /,[^\]\d]*\s/];
 const STAMP = pattern('gi')`\[\s*(?:${WEEKDAY}${AFTER_THE_WEEKDAY})?\d{1,2}:\d{2}\s*\]\s*`;
 
-/** In another language its words can only be told by their place. A small letter begins a note: "[lunch 12:30]". */
-const OPENING_STAMP = pattern('u')`^\s*\[\s*(?!\p{Ll})(?:${LETTER}+[\s,、،]+){0,4}\d{1,2}:\d{2}\s*\]\s*`;
+/** In another language its words can only be told by their place. */
+const OPENING_STAMP = pattern('u')`^\s*\[\s*(?:${LETTER}+[\s,、،]+){0,4}\d{1,2}:\d{2}\s*\]\s*`;
 
 const BLANKS_AT_LINE_END = /(?<![ \t])[ \t]+(?=\n)/g;
 
