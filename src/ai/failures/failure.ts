@@ -40,6 +40,8 @@ export interface Failure {
   noKey?: boolean;
 }
 
+export const LEFT: Failure = { kind: 'network', message: 'another provider was chosen', left: true };
+
 export const isFailure = (value: unknown): value is Failure =>
   isRecord(value) && FAILURE_KINDS.some((kind) => kind === value.kind);
 

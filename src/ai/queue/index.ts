@@ -2,9 +2,10 @@ import { guarded, sleep } from '../../core/async';
 import { errorText } from '../../core/basics/text';
 import { log } from '../../core/log';
 import { type ChatOptions, hasSideRole, tagOf } from '../chat-options';
-import { type Failure, type FailureHints, hintsOf, isFailure } from '../failures/failure';
+import { type Failure, type FailureHints, hintsOf, isFailure, LEFT } from '../failures/failure';
 import { wholeSeconds } from '../failures/waits';
 import type { ChatMessage } from '../messages';
+import { sameChoice } from '../providers/in-use';
 import { baseUrl, host, isCloud, type Provider } from '../providers/providers';
 import { sendChat } from '../request/request';
 import { throughAlias } from './aliases';
@@ -65,9 +66,14 @@ export async function queuedChat(cfg: Provider, messages: Messages, opts: ChatOp
   }
   const slots = slotsOf(host(baseUrl(cfg)).toLowerCase());
   if (!takeFreeSlot(slots, opts.atOnce)) {
+    const isSame = sameChoice();
     const slotFree = queueForSlot(slots, !background);
     log.debug(tagOf(opts), 'waiting for a free AI slot', aiStats());
     await slotFree;
+    if (!isSame()) {
+      freeSlot(slots);
+      throw LEFT;
+    }
   }
   return runInSlot(slots, cfg, messages, opts);
 }

@@ -42,6 +42,15 @@ it('lets a host that hangs hold up nobody else, and a test nowhere', async () =>
   expect(modelsAsked()[4]).toBe('m2');
 });
 
+it('waits for no answer, and no slot, of a model that the player has left, unless it is being tested', async () => {
+  const { nowInUse } = await import('../providers/in-use');
+  const outcomes = [1, 2, 3, 4].map(() => ask(own));
+  ask(own, { atOnce: true });
+  nowInUse({ ...own, model: 'other' });
+  expect(await Promise.all(outcomes)).toEqual(Array(4).fill(expect.objectContaining({ left: true })));
+  expect([http.requests.length, client.aiStats()]).toEqual([3, { busy: 1, waiting: 0 }]);
+});
+
 it('frees the slot of a request that cannot be built', async () => {
   await expect(client.chat(own, [null as unknown as ChatMessage])).rejects.toEqual({
     kind: 'network',

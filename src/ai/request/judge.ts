@@ -3,7 +3,7 @@ import { log } from '../../core/log';
 import type { ChatOptions } from '../chat-options';
 import { explain } from '../failures/explain';
 import type { Explanation } from '../failures/explain-rule';
-import type { Failure } from '../failures/failure';
+import { type Failure, LEFT } from '../failures/failure';
 import { clearLimit, limit, setLimit } from '../failures/limits';
 import { waitOf } from '../failures/waits';
 import { jsonOf } from '../json';
@@ -34,8 +34,6 @@ const NO_ANSWER = {
   network: { message: 'network error', status: 0 },
   timeout: { message: 'timed out', status: 408 },
 };
-
-const LEFT: Failure = { kind: 'network', message: 'another provider was chosen', left: true };
 
 function unanswered(plan: Plan, kind: keyof typeof NO_ANSWER): Failure {
   const { message, status } = NO_ANSWER[kind];

@@ -65,7 +65,8 @@ async function askOnce(plan: Plan): Promise<Verdict> {
     timeoutMs: opts.timeout || waitMs(cfg, CHAT_WAIT_MS),
     onProgress: opts.onPartial && onProgress,
   });
-  const outcome = await whileInUse(plan.url, answer);
+  // A test asks of whoever it names, in use or not.
+  const outcome = await (opts.atOnce ? answer : whileInUse(cfg, answer));
   ended = true;
   return judge(plan, outcome, reader.whole);
 }
