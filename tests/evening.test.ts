@@ -51,8 +51,8 @@ async function pairTheCompanion({ game, player }: Desk): Promise<Evening['phone'
   const [window] = await Promise.all([game.page.waitForEvent('popup'), game.page.click('#companion-window')]);
   window.on('pageerror', (error) => game.errors.push(error.stack ?? error.message));
   await window.setViewportSize({ width: 390, height: 880 });
-  await window.frameLocator('#app').locator('#scr-hub').waitFor();
   const phone = player.holding(window);
+  await player.sees(phone.screen, 'hub');
   await openSetting(phone, 'Game link');
   await player.sees(() => phone.read('#gl-code'), [expect.stringMatching(/^\d{6}$/)]);
 
