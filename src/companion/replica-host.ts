@@ -54,6 +54,7 @@ function takeSnapshot(told: unknown): void {
   const { session } = snapshot;
   const isNameless = isRecord(session) && !session.saveId && replica.session.saveId !== '';
   if (!isNameless) return applySnapshot(told);
+  setWriting(null);
   const { cfg, status, keyTag } = snapshot;
   const over = { session: { ...replica.session, incoming: null }, talk: { ...replica.talk, typing: false } };
   applySnapshot({ cfg, status, keyTag, ...over });

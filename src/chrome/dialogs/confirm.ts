@@ -33,6 +33,8 @@ const box = () => $<HTMLTextAreaElement>('cf-input');
 let asked: ConfirmOptions | null = null;
 
 export const confirmShowing = confirm.showing;
+/** The open one asks for words, which would be lost with it. */
+export const confirmHasBox = (): boolean => Boolean(asked?.input);
 
 function drawIcon(icon: string | undefined): void {
   if (icon) $('cf-icon-img').setAttribute('src', icon);

@@ -24,10 +24,6 @@ export function ask<Name extends OpName>(op: Name, args: ArgsOf<Name>): Promise<
   return link.request(op, FOR_A_ZOI.test(op) && !args.context ? withContext(args, originNow()) : args);
 }
 
-/** The game is told what it may replace by a card's text that has waited: the phone knows only the played Zoi's. */
-export const askFor = ({ op, args, waits, was }: Entry): Promise<unknown> =>
-  ask(op, (waits && was ? { ...args, was } : args) as ArgsOf<OpName>);
-
 /** The game shows another save or Zoi than the request names. */
 export const zoiChanged = (failure: unknown): boolean => errorText(failure) === 'conversation_changed';
 

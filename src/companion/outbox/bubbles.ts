@@ -5,8 +5,8 @@ import type { TalkMessage } from '../../core/records/talk';
 import { replica, talkHistory } from '../replica/record';
 import { threadWith } from '../replica/threads';
 import { originNow } from './ask';
-import { outbox, relink } from './queue';
-import { type Bubble, isText, sameOrigin, sameZoi, type TextEntry } from './rules';
+import { outbox } from './queue';
+import { type Bubble, isText, sameZoi, type TextEntry } from './rules';
 import { forgetTexts, keepUnsent, unsentTexts } from './unsent';
 
 type Said = Message | TalkMessage;
@@ -17,33 +17,30 @@ const chatOf = ({ scope, key }: Bubble, create = false): Said[] =>
 const saidIn = (said: Said): string =>
   'role' in said ? `${said.role} ${said.content}` : `${said.k} ${said.from} ${said.t}`;
 
-const sameWords = (chat: Said[], { msg }: Bubble): Said[] =>
-  chat.filter((said) => said !== msg && saidIn(said) === saidIn(msg));
+const ownTexts = (): TextEntry[] => [...unsentTexts(), ...outbox.entries.filter(isText)];
 
-const failedHere = (said: Said): boolean =>
-  said.rc === 'failed' && unsentTexts().some(({ msg }) => msg === said);
-
-export function placeNow(bubble: Bubble): Pick<TextEntry, 'after' | 'same'> {
-  const chat = chatOf(bubble);
-  const before = chat[chat.findIndex(({ id }) => id === bubble.msg.id) - 1];
-  return {
-    after: before?.id ?? '',
-    same: sameWords(chat, bubble).filter((said) => !failedHere(said)).length,
-  };
+/** The chat as the game knows it: without the texts that it has yet to show. */
+function theirsIn(bubble: Bubble): Said[] {
+  const own = new Set<Said>(ownTexts().map(({ msg }) => msg));
+  return chatOf(bubble).filter((said) => said !== bubble.msg && !own.has(said));
 }
+
+/** The game's copy of a text that is written now will stand behind this. */
+export const newestThere = (bubble: Bubble): string => theirsIn(bubble).pop()?.id ?? '';
 
 /** The game gets to know what waits only now. What failed belongs to its own time, above all that is newer. */
 function placeFor({ msg, after }: TextEntry, chat: Said[]): number {
   const before = chat.findIndex(({ id }) => id === after);
-  const isKnown = before >= 0 || after === '';
-  return msg.rc === 'failed' && isKnown ? before + 1 : chat.length;
+  if (msg.rc !== 'failed' || (before < 0 && after !== '')) return chat.length;
+  const own = new Set<Said>(unsentTexts().map((text) => text.msg));
+  const next = chat.findIndex((said, at) => at > before && !own.has(said));
+  return next < 0 ? chat.length : next;
 }
 
-/** How the text's sending ended. The phone keeps it until a snapshot holds it, which may be so already. */
+/** The text's sending has ended. The phone keeps it until a snapshot holds it. */
 export function settle(text: TextEntry, rc: 'sent' | 'failed'): void {
-  const drawn = sameZoi(text.origin, originNow()) ? find(chatOf(text), text.id) : null;
   text.msg.rc = rc;
-  if (!drawn || drawn === text.msg) keepUnsent(text);
+  keepUnsent(text);
 }
 
 /** The cached copy holds the phone's own texts too, as they were. */
@@ -64,25 +61,29 @@ function readdress(from: string, to: string | undefined): void {
   }
 }
 
-/** Whether the game's chat holds the text. Under an id of the game's own, it is one more of the same words. */
-function hasArrived(text: TextEntry, ours: ReadonlySet<Said>): boolean {
-  const { id, msg, same = Infinity } = text;
-  const theirs = chatOf(text).filter((said) => !ours.has(said));
-  const copy = find(theirs, id) ?? (msg.rc === 'failed' ? null : sameWords(theirs, text)[same]);
-  if (copy && id) readdress(id, copy.id);
-  return Boolean(copy);
+/** Whether the game has the text. Under an id of its own, the copy is a new text of the same words. */
+function hasArrived(text: TextEntry, taken: Set<string | undefined>): boolean {
+  const { id, msg, after } = text;
+  const chat = theirsIn(text);
+  const before = chat.findIndex((said) => said.id === after);
+  const news = msg.rc !== 'failed' && (before >= 0 || after === '') ? chat.slice(before + 1) : [];
+  const copy = find(chat, id) ?? news.find((said) => saidIn(said) === saidIn(msg) && !taken.has(said.id));
+  if (!copy) return false;
+  if (id) readdress(id, copy.id);
+  taken.add(copy.id);
+  return true;
 }
 
 /** A snapshot lacks the texts that the game does not know yet. */
 export function restoreQueued(cached: boolean): void {
-  relink();
   forgetTexts(({ id }) => Boolean(id && replica.session.cleared?.includes(id)));
   const now = originNow();
-  const waiting = outbox.entries.filter(isText).filter(({ origin }) => sameOrigin(origin, now));
-  const unsent = unsentTexts().filter(({ origin }) => sameZoi(origin, now));
-  const inOrder = [...unsent, ...waiting].sort((a, b) => a.at - b.at);
-  const ours = new Set<Said>(inOrder.map(({ msg }) => msg));
-  const arrived = cached ? [] : inOrder.filter((text) => hasArrived(text, ours));
+  const inOrder = ownTexts()
+    .filter(({ origin }) => sameZoi(origin, now))
+    .sort((a, b) => a.at - b.at);
+  const taken = new Set(inOrder.map(({ id }) => id));
+  const arrived = cached ? [] : inOrder.filter((text) => hasArrived(text, taken));
+  for (const text of inOrder) if (!cached && text.msg.rc !== 'failed') text.after = newestThere(text);
   forgetTexts((text) => arrived.includes(text));
   for (const text of inOrder) if (!arrived.includes(text)) putBack(text);
 }

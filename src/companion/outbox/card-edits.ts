@@ -38,9 +38,11 @@ export const sameText = (a: Entry, b: Entry): boolean => {
 /** By text, all the words that it was given here. The game may tell of the last ones a second or more later. */
 const known = new Map<string, string[]>();
 
-export function learnWords(entry: Entry): void {
-  const place = placeOf(entry);
-  if (place && entry.was) known.set(keyOf(place, entry.origin), entry.was);
+const knownOf = (place: Place, origin: Origin): string[] => known.get(keyOf(place, origin)) ?? [];
+
+export function learnWords({ op, args, origin, was }: Entry): void {
+  const place = placeOf({ op, args });
+  if (place && was) known.set(keyOf(place, origin), [...knownOf(place, origin), ...was]);
 }
 
 function wordsAt(place: Place): string {
@@ -51,13 +53,18 @@ function wordsAt(place: Place): string {
   return oneLine(isRecord(found) ? `${found.t} ${found.v}` : asText(found ?? ''));
 }
 
-/** Makes the change in the replica. For a text of a card it gives what the game may hold there until it has this. */
+/** Makes the change in the replica. For a text of a card it gives the words before and after. */
 export function rewrite(edit: Edit, change: () => void): string[] | undefined {
-  const [place, now] = [placeOf(edit), originNow()];
+  const place = placeOf(edit);
   const before = place && wordsAt(place);
   change();
-  if (!place || !now || before === null) return undefined;
-  return [...(known.get(keyOf(place, now)) ?? []), before, wordsAt(place)];
+  return place && before !== null ? [before, wordsAt(place)] : undefined;
+}
+
+/** A game that plays another Zoi by now is told which words it may replace: the phone knows only the played Zoi's. */
+export function argsOf({ op, args, origin, waits, was }: Entry): object {
+  const place = placeOf({ op, args });
+  return place && waits && was ? { ...args, was: knownOf(place, origin) } : args;
 }
 
 /** The game has words that are neither the old ones nor from here. It tells of the played Zoi's own texts only. */
@@ -65,5 +72,5 @@ export function isOutdated(entry: Entry): boolean {
   const [place, now] = [placeOf(entry), originNow()];
   if (!entry.was || !place || !now) return false;
   const isTold = place[0] === 'profiles' || sameZoi(entry.origin, now);
-  return isTold && !known.get(keyOf(place, entry.origin))?.includes(wordsAt(place));
+  return isTold && !knownOf(place, entry.origin).includes(wordsAt(place));
 }

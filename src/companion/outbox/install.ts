@@ -6,7 +6,7 @@ import { greeted, snapshotTaken } from '../replica/steps';
 import { restoreQueued } from './bubbles';
 import { tell } from './changes';
 import { forgetPending, layPendingOver, loadPending, resendPending } from './pending-settings';
-import { expire, onCount, waiting } from './queue';
+import { expire, onCount, outbox, waiting } from './queue';
 import { dropOldMarks } from './read-marks';
 import type { Bubble } from './rules';
 import { flush, planPass } from './send';
@@ -41,6 +41,9 @@ export function installOutbox(): void {
   snapshotTaken.on('put back the waiting texts', ({ cached }) => restoreQueued(cached));
   linkEnded.on('forget the pending settings', forgetPending);
   greeted.on('resend the pending settings', resendPending);
-  greeted.on('flush the outbox', flush);
+  greeted.on('flush the outbox', () => {
+    outbox.greeted = true;
+    return flush();
+  });
   publish('HalcyraOutbox', outboxApi);
 }

@@ -1,16 +1,19 @@
-import { askConfirm } from '../../chrome/dialogs/confirm';
-import { dialogOpen } from '../../chrome/dialogs/dialog';
+import { askConfirm, confirmHasBox } from '../../chrome/dialogs/confirm';
 import { msSince } from '../../core/basics/numbers';
 import { isRecord } from '../../core/basics/text';
 
 const BOX_GAP_MS = 2000;
 const AFTER_BOX_MS = 300;
 
-const lastBox = { at: -Infinity };
+const lastBox = { at: -Infinity, waits: undefined as ReturnType<typeof setTimeout> | undefined };
 
-/** Without words the box says that the game is closed. It waits for one that is open, where something may be typed. */
+/** Without words the box says that the game is closed. It waits for one in which something may be typed. */
 export function sayNotDone(words: string): void {
-  if (dialogOpen()) return void setTimeout(sayNotDone, AFTER_BOX_MS, words);
+  clearTimeout(lastBox.waits);
+  if (confirmHasBox()) {
+    lastBox.waits = setTimeout(sayNotDone, AFTER_BOX_MS, words);
+    return;
+  }
   askConfirm({
     title: words ? 'Not done' : 'The game is closed',
     msg: words || 'Open the game, then try again.',

@@ -36,6 +36,8 @@ export const outbox = {
   /** Something waits because the game was away or showed another Zoi: the next snapshot starts a pass. */
   retry: false,
   passing: false,
+  /** The game has answered a hello since it came back: only then is it known what it holds. */
+  greeted: false,
 };
 
 const noted = {
@@ -104,7 +106,7 @@ export function wait(entry: Entry): void {
   if (isText(entry)) entry.msg.rc = 'queued';
 }
 
-/** The game may have lost them after all. Whatever else stands here was made later. */
+/** The game may have lost them after all. What has been made since stands behind them. */
 export function takeBack(texts: readonly TextEntry[]): void {
   texts.forEach(wait);
   outbox.entries = [...texts, ...outbox.entries];
@@ -120,17 +122,6 @@ export function enqueue(entry: Entry): void {
 export function dequeue(...gone: Entry[]): void {
   outbox.entries = outbox.entries.filter((entry) => !gone.includes(entry));
   storeOutbox();
-}
-
-/** The phone has linked again with the same save open: what waited for that save is for it still. */
-export function relink(): void {
-  const now = originNow();
-  if (!now) return;
-  const behind = outbox.entries.filter(
-    ({ origin }) => origin.saveId === now.saveId && origin.linkId !== now.linkId,
-  );
-  for (const entry of behind) entry.origin = { ...entry.origin, linkId: now.linkId };
-  if (behind.length > 0) storeOutbox();
 }
 
 function isEntry(entry: unknown): entry is Entry {
@@ -179,7 +170,6 @@ export function expire(): void {
   const now = Date.now();
   noteOpenSave(now);
   const reachedMark = outbox.entries.filter((entry) => aged(entry, now)).length > 0;
-  relink();
   const gone = givenUp(now);
   const storeDue = now - noted.storedAt >= STORE_AGES_MS || noted.storedAt > now;
   if (reachedMark || gone.length > 0) dequeue(...gone);

@@ -31,7 +31,7 @@ export interface Entry {
   waits?: boolean;
   /** A memory edit that this game takes only while its own Zoi is played. */
   strict?: boolean;
-  /** For a text of a card: all that the game may hold there without a newer change of its own. */
+  /** For a text of a card: the words before and after. */
   was?: string[];
 }
 
@@ -41,10 +41,8 @@ export type Bubble = { key: string } & ({ scope: 'dm'; msg: Message } | { scope:
 export type TextEntry = Entry &
   Bubble & {
     id: string | undefined;
-    /** The message before it in its chat; empty for the first one. Entries of older versions lack it. */
+    /** The newest message that the game had shown in its chat; empty for none. Entries of older versions lack it. */
     after?: string;
-    /** How many texts of the same words from the same writer its chat held already. */
-    same?: number;
   };
 
 export const isText = (entry: Entry): entry is TextEntry => 'msg' in entry;
@@ -53,8 +51,6 @@ const isMemoryEdit = ({ op }: Entry): boolean => op.startsWith('memory.');
 
 export const sameZoi = (a: Context, b: Context | null): boolean =>
   a.saveId === b?.saveId && a.ownerId === b.ownerId;
-
-export const sameOrigin = (a: Origin, b: Origin | null): boolean => sameZoi(a, b) && a.linkId === b?.linkId;
 
 /**
  * An older copy of the save is loaded, which has the same id and gets nothing from its own future. Just after a load
@@ -66,8 +62,8 @@ export const isAhead = ({ minute }: Entry, now: number | null): boolean =>
 
 /** The game makes a memory edit for whichever Zoi it names; everything else waits for its own. */
 export function isReady(entry: Entry, now: Origin | null): boolean {
-  if (!isMemoryEdit(entry) || entry.strict) return sameOrigin(entry.origin, now);
-  return entry.origin.saveId === now?.saveId && entry.origin.linkId === now.linkId;
+  if (!isMemoryEdit(entry) || entry.strict) return sameZoi(entry.origin, now);
+  return entry.origin.saveId === now?.saveId;
 }
 
 /** After a "conversation_changed". While the phone still shows the entry's own Zoi, that refusal was about something else. */

@@ -1,10 +1,11 @@
 import { gameWasAway } from '../link';
+import type { ArgsOf, OpName } from '../link/protocol/ops';
 import { samePhone } from '../replica/compare';
 import { replica } from '../replica/record';
 import type { Applying } from '../replica/steps';
-import { askFor, originNow, redraw, zoiChanged } from './ask';
+import { ask, originNow, redraw, zoiChanged } from './ask';
 import { settle } from './bubbles';
-import { isOutdated, sameText } from './card-edits';
+import { argsOf, isOutdated, sameText } from './card-edits';
 import { notDone } from './not-done';
 import {
   dequeue,
@@ -13,7 +14,6 @@ import {
   isInLine,
   isWaitedFor,
   outbox,
-  relink,
   storeOutbox,
   wait,
   waiting,
@@ -57,7 +57,11 @@ function outcomeOf(entry: Entry, failure: unknown): Outcome {
 }
 
 async function deliver(entry: Entry): Promise<Outcome> {
-  const failure = await (entry.waits && isOutdated(entry) ? Promise.reject('outdated') : askFor(entry)).then(
+  const isOld = entry.waits && isOutdated(entry);
+  const failure = await (isOld
+    ? Promise.reject('outdated')
+    : ask(entry.op, argsOf(entry) as ArgsOf<OpName>)
+  ).then(
     () => null,
     (error: unknown) => error,
   );
@@ -99,9 +103,8 @@ async function pass(): Promise<boolean> {
 /** Sends what waits, one entry at a time. */
 export async function flush(): Promise<void> {
   passes.again = outbox.passing;
-  if (outbox.passing) return;
+  if (outbox.passing || !outbox.greeted) return;
   outbox.passing = true;
-  relink();
   const anyGone = await pass().finally(() => {
     outbox.passing = false;
   });

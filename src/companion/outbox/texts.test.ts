@@ -10,6 +10,7 @@ import {
   SORA,
   settled,
   silence,
+  slowly,
   startCompanion,
   tap,
 } from '../../../tests/support/node';
@@ -315,6 +316,60 @@ it('tells texts of the same words apart by their number, since the game may give
   game.setOpen(true);
   await pass(300);
   expect(game.sent('threads.send')).toHaveLength(4);
+});
+
+it('sends nothing that waits before the game has said what it holds', async () => {
+  const { game, door } = await startCompanion();
+  const looks = (words: string) =>
+    Object.assign(game.state.memory, { profiles: { [SORA]: { looks: words } } });
+  looks('Short hair');
+  game.push();
+  await pass(100);
+  door.threads.send(SORA, 'one');
+  await pass(15);
+  game.cut();
+  game.setOpen(false);
+  await pass(100);
+  door.memory.saveProfile(SORA, { looks: 'Red hair' });
+  await pass(100);
+  looks('Long hair');
+  game.answer({ hello: () => slowly(3000, { snapshot: game.state }) });
+  game.setOpen(true);
+  await pass(1500);
+  door.threads.send(SORA, 'two');
+  await pass(5000);
+  expect([game.sent('threads.send').map(({ text }) => text), game.sent('memory.saveProfile')]).toEqual([
+    ['one', 'two'],
+    [],
+  ]);
+});
+
+it.each([
+  ['the kept copy lacks', 'kept'],
+  ['the game has lost', 'game'],
+])('sends a text once when %s an older one of the same words', async (_, where) => {
+  let phone = await startCompanion();
+  const { game } = phone;
+  const [chat] = Object.values(game.state.threads);
+  const [lunch] = chat?.msgs ?? [];
+  phone.door.threads.send(SORA, 'ok');
+  await pass(100);
+  chat?.msgs.push({ id: 'm2', from: SORA, k: 'text', t: 'Good', ai: true, rc: 'read' });
+  game.push();
+  await pass(100);
+  game.setOpen(false);
+  const kept = JSON.parse(localStorage.getItem('hc_snapshot') ?? '');
+  for (const { msgs } of Object.values<{ msgs: object[] }>(kept.threads))
+    if (where === 'kept') msgs.splice(0, 2);
+  phone = await phone.restart({ stored: { hc_snapshot: JSON.stringify(kept) } });
+  phone.door.threads.send(SORA, 'ok');
+  await pass(100);
+  if (chat && lunch && where === 'game') chat.msgs = [lunch];
+  game.setOpen(true);
+  await pass(300);
+  game.cut();
+  await pass(3000);
+  expect(game.sent('threads.send')).toHaveLength(2);
 });
 
 it('keeps a failed text above what is newer', async () => {

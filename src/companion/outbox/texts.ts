@@ -1,7 +1,7 @@
 import type { ArgsOf } from '../link/protocol/ops';
-import { ask, minuteNow, newEntry, originNow, redraw } from './ask';
-import { placeNow } from './bubbles';
-import { takeBack } from './queue';
+import { ask, newEntry, originNow, redraw } from './ask';
+import { newestThere } from './bubbles';
+import { outbox, takeBack } from './queue';
 import { type Bubble, sameZoi, type TextEntry } from './rules';
 import { send } from './send';
 import { dropUnsent, unsentTexts } from './unsent';
@@ -16,7 +16,7 @@ export async function sendMsg<Name extends TextOp>(
 ): Promise<void> {
   const origin = originNow();
   if (origin) {
-    const text = { ...newEntry(op, args, origin), ...bubble, id: bubble.msg.id, ...placeNow(bubble) };
+    const text = { ...newEntry(op, args, origin), ...bubble, id: bubble.msg.id, after: newestThere(bubble) };
     return send(text);
   }
   await ask(op, args).catch(() => {
@@ -30,6 +30,7 @@ export async function sendMsg<Name extends TextOp>(
  * that is being written. The game's next snapshot shows first whether it was stored after all.
  */
 export function takeUnshownBack(): void {
+  outbox.greeted = false;
   const unshown = unsentTexts().filter(({ msg }) => msg.rc === 'sent');
   dropUnsent((text) => unshown.includes(text));
   takeBack(unshown);
@@ -49,12 +50,12 @@ export const failedTexts = (scope: Bubble['scope'], key: string): TextEntry[] =>
 export async function sendAgain(texts: readonly TextEntry[], retry: () => unknown): Promise<void> {
   const origin = originNow();
   if (!origin || texts.length === 0) return void retry();
-  dropUnsent((text) => texts.includes(text));
   const again = texts.map((text) => {
-    const place = placeNow(text);
+    const after = newestThere(text);
     text.msg.rc = 'sent';
-    return { ...text, ...place, origin, waits: false, minute: minuteNow() };
+    return { ...text, ...newEntry(text.op, text.args, origin), after, waits: false };
   });
+  dropUnsent((text) => texts.includes(text));
   await Promise.all(again.map(send));
   if (sameZoi(origin, originNow())) retry();
 }

@@ -14,7 +14,7 @@ async function edit(change: (memory: Memory) => unknown) {
 
 /** The edits that take whose memory it is, whom it is about, and one text. */
 const withValue =
-  (name: 'removeItem' | 'removeItemByText' | 'setSummary') =>
+  (name: 'removeItem' | 'removeItemByText') =>
   ({ about, value }: { about: string; value: string }, owner: string) =>
     edit((memory) => memory[name](owner, person(about), text(value ?? '')));
 
@@ -36,7 +36,11 @@ export const memoryAnswers: Answers<`memory.${string}`> = {
   'memory.setNotes': withWords('setNotes', 'notes'),
   'memory.removeItem': withValue('removeItem'),
   'memory.removeItemByText': withValue('removeItemByText'),
-  'memory.setSummary': withValue('setSummary'),
+  'memory.setSummary': ({ about, value, was }, owner) =>
+    edit((memory) => {
+      if (!hasNewer(memory.mem(owner, person(about))?.summary, was))
+        memory.setSummary(owner, about, text(value ?? ''));
+    }),
   'memory.setOpinion': ({ about, text: words, by, was }, owner) =>
     edit((memory) => {
       if (!hasNewer(memory.opinion(owner, person(about))?.t, was))

@@ -113,7 +113,7 @@ export async function savePreset(asNew: boolean, done?: () => void): Promise<voi
   const saved = await save(async () => {
     // A key that was typed for one provider must not go to another company's address.
     const sameOwn = fresh(() => [ownOption()?.id, ownOption()?.host]);
-    await readInfo();
+    if (!(await readInfo())) throw new Error('the game does not answer');
     if (!sameOwn()) return { ok: false, error: OTHER_PROVIDER };
     return link.request('provider.savePreset', { ...form, asNew, was });
   });
