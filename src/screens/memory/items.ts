@@ -78,6 +78,9 @@ export function drawMemItems(): void {
   const items = door.memory.mem(page.memOwner ?? '', page.about)?.items ?? [];
   if (items.length > 0) drawRows($('mp-items'), items.map(itemLine));
   else fill($('mp-items'), [infoRow('No key memories yet.')]);
+  // A kept row may still show what was typed into it for somebody else.
+  for (const [place, input] of $('mp-items').querySelectorAll('textarea').entries())
+    drawBox(input, items[place]?.t ?? '');
   fitAll($('mp-items'));
 }
 

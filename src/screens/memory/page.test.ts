@@ -31,6 +31,8 @@ it('saves the box that was typed in, and leaves what came in meanwhile', async (
   memory.setSummary(MINA, SORA, 'Folded while the page was open');
   const box = await fill('#mp-items textarea', '<i>I owe her</i>');
   await pass(1000);
+  box.blur();
+  box.focus();
   globals.HalcyraPhone.redraw();
   expect(document.activeElement).toBe(box);
   expect(items()).toContain('<i>I owe her</i>');
@@ -54,6 +56,15 @@ it('shows the summary that comes after the word of it, and keeps a half-typed me
     'Sings',
     'Likes tea',
   ]);
+});
+
+it('shows what is remembered of one person where the same words were just changed for another', async () => {
+  const { memory } = await openPage();
+  memory.addItem(MINA, JUN, 'She owes me lunch');
+  await fill('#mp-items textarea', 'I owe her');
+  (await import('../../chrome/nav')).back();
+  (await import('../open-profile')).openMemory(JUN);
+  expect(shown<HTMLTextAreaElement>('#mp-items textarea')[0]?.value).toBe('She owes me lunch');
 });
 
 it('keeps the words of a memory that went while its box was edited', async () => {

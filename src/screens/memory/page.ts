@@ -2,7 +2,7 @@
 
 import { askConfirm } from '../../chrome/dialogs/confirm';
 import { fitAll } from '../../chrome/growing-fields';
-import { isKey } from '../../chrome/keyboard/boxes';
+import { focusedBox, isKey } from '../../chrome/keyboard/boxes';
 import { onTap } from '../../chrome/kit/buttons';
 import { setStatus } from '../../chrome/kit/states';
 import { defineScreen, route } from '../../chrome/screens';
@@ -52,16 +52,21 @@ function drawFeeling(opinion: Opinion | null): void {
 
 /** Draws what is remembered now: an old text that stayed in its box would go back over the new one with the next key. */
 function drawPage(): void {
-  const { memOwner, about, typing } = page;
-  if (memOwner !== session.ownerId) return;
+  const { memOwner, about } = page;
   const owner = memOwner ?? '';
   setText($('mp-title'), memName(about));
   setText($('mp-cost'), costLine(door.memory.cost(about === TALK ? `talk:${owner}` : convKey(owner, about))));
   drawFeeling(door.memory.opinion(owner, about));
   drawBox(summaryBox(), door.memory.mem(owner, about)?.summary ?? '');
-  if (!$('mp-items').contains(typing)) drawMemItems();
   setHidden($('mp-forget-card'), feelingsLocked());
   fitAll($('scr-memperson'));
+}
+
+function redraw(): void {
+  if (page.memOwner !== session.ownerId) return;
+  drawPage();
+  // A row that is drawn anew would take the keyboard from its box.
+  if (!$('mp-items').contains(page.typing ?? focusedBox())) drawMemItems();
 }
 
 function loadMemPerson(): void {
@@ -69,6 +74,7 @@ function loadMemPerson(): void {
   Object.assign(page, { memOwner: session.ownerId, about: route.memAbout, typing: null });
   say('');
   drawPage();
+  drawMemItems();
 }
 
 function enter(): void {
@@ -99,7 +105,7 @@ async function summarize(): Promise<void> {
           ? 'Nothing old enough to summarize yet (the most recent texts are always kept as they are).'
           : '',
       );
-    loadMemPerson();
+    redraw();
     say('Summarized.', 'good');
   } catch {
     if (stillShown()) say(openGameTo('summarize') || 'Could not summarize. Try again.', 'bad');
@@ -125,7 +131,7 @@ function askForgetAll(): void {
 }
 
 export function installMemoryPage(): void {
-  defineScreen({ name: 'memperson', onShow: enter, redraw: drawPage, onLeave: saveMemEdits });
+  defineScreen({ name: 'memperson', onShow: enter, redraw, onLeave: saveMemEdits });
   savesItself(feelingBox());
   savesItself(summaryBox());
   onTap($('mp-opinion-forget'), () => forgetFeeling(page.about, loadMemPerson));
