@@ -226,11 +226,14 @@ it('leaves a sentence that the news module did not take in its box', async () =>
   expect([box?.value, read('#pf-status')]).toEqual(['Felix bought tea.', []]);
 });
 
-it('calls a plan off at the second tap, and keeps No romance by the smaller number', async () => {
+it('calls a plan off at the second tap but at no double click, and keeps No romance by the smaller number', async () => {
   const { wf, visit } = await openCard(SORA);
   await tap('#pf-plans-rows .act-row');
   await pass(4000);
   await tap('#pf-plans-rows .act-row', 'Call it off');
+  const [again] = shown('#pf-plans-rows .act-row');
+  again?.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 2 }));
+  await pass(300);
   expect(read('#pf-plans-rows .set-title')).toEqual(['Karaoke · Corner Cafe']);
   await tap('#pf-plans-rows .act-row', 'Tap again');
   await pass(300);

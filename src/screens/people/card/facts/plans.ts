@@ -14,7 +14,6 @@ import { type Card, sameCard } from '../open-card';
 const ASK_FADE_MS = 200;
 const SECOND_TAP_MS = 4000;
 const CALL_OFF_AFTER_MS = 270;
-const CALL_OFF = 'Call it off';
 
 const PLAN_STATUS: Record<string, string> = {
   proposed: 'Not settled',
@@ -26,23 +25,19 @@ const PLAN_STATUS: Record<string, string> = {
   declined: 'Declined',
 };
 
-/** An action row that asks for a second tap. */
+/** An action row that asks for a second tap, on a row of its own: a double click is no answer. */
 function twoTaps(confirmed: () => void): HTMLElement {
   let asking: ReturnType<typeof setTimeout> | undefined;
-  const action = actionRow(CALL_OFF, () => (asking ? confirm() : ask()), 'danger');
-  function stopAsking(): void {
-    clearTimeout(asking);
-    asking = undefined;
-    action.textContent = CALL_OFF;
-  }
+  const action = actionRow('Call it off', ask, 'danger');
+  const again = actionRow('Tap again to call it off', confirm, 'danger');
   function ask(): void {
-    action.textContent = 'Tap again to call it off';
-    tween(ASK_FADE_MS, (k) => action.style.setProperty('opacity', String(k)));
-    asking = setTimeout(stopAsking, SECOND_TAP_MS);
+    action.replaceWith(again);
+    tween(ASK_FADE_MS, (k) => again.style.setProperty('opacity', String(k)));
+    asking = setTimeout(() => again.replaceWith(action), SECOND_TAP_MS);
   }
   function confirm(): void {
-    stopAsking();
-    action.remove();
+    clearTimeout(asking);
+    again.remove();
     confirmed();
   }
   return action;
