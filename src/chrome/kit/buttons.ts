@@ -1,7 +1,7 @@
 import { icon } from '../../chatkit/thread/icon';
 import { el } from '../../core/basics/dom';
 import { msSince } from '../../core/basics/numbers';
-import { around } from '../keyboard/boxes';
+import { around, isTextBox } from '../keyboard/boxes';
 import { box, classes } from './page';
 import { spin } from './states';
 
@@ -43,13 +43,22 @@ export function onSingleTap(control: HTMLElement, tap: Tap): void {
 /** A double click is one press: its second half presses nothing that has come up under the pointer since the first. */
 export function dropStrayClicks(scope: HTMLElement): void {
   let pressed: Element | null = null;
+  const controlAt = ({ target }: Event) => around(target, 'button, [role="button"]') ?? (target as Element);
+  // One that was drawn anew, like a plus sign, still is the same to the player.
+  const isStray = (event: MouseEvent) => event.detail === 2 && !pressed?.isEqualNode(controlAt(event));
+  scope.addEventListener(
+    'mousedown',
+    (event) => {
+      // It would take the keyboard from the box of a dialog that has just opened.
+      if (isStray(event) && !isTextBox(event.target)) event.preventDefault();
+    },
+    true,
+  );
   scope.addEventListener(
     'click',
     (event) => {
-      const control = around(event.target, 'button, [role="button"]') ?? (event.target as Element);
-      // One that was drawn anew, like a plus sign, still is the same to the player.
-      if (event.detail !== 2 || pressed?.isEqualNode(control)) pressed = control;
-      else event.stopImmediatePropagation();
+      if (isStray(event)) event.stopImmediatePropagation();
+      else pressed = controlAt(event);
     },
     true,
   );

@@ -56,6 +56,8 @@ it('drops the second half of a double click on what has come up since the first'
   more.remove();
   click(add('+'), 2);
   const yes = add('Delete');
+  const takesFocus = yes.dispatchEvent(new MouseEvent('mousedown', { cancelable: true, detail: 2 }));
+  expect(takesFocus).toBe(false);
   click(yes, 2);
   expect(pressed.mock.calls).toEqual([['+'], ['+']]);
   click(yes, 1);
