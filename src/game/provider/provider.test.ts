@@ -218,7 +218,7 @@ describe('the form', () => {
     },
   );
 
-  it('lists saved providers that have no name, and uses the right one', async () => {
+  it('lists saved providers that have no name, and uses the right one without what was typed for the last', async () => {
     const presets = [{ url: LOCAL, model: 'small' }, HOME] as Preset[];
     const { cfg, phone } = await openForm({ provider: 'own', ...HOME, presets });
     expect(read('#preset-list .set-title')).toEqual(['Provider 2']);

@@ -151,7 +151,7 @@ it('takes a photo back from the backup, and backs up one that only the store has
   expect(photoPut.mock.calls).toEqual([['other save', SORA, ONE]]);
 });
 
-it('tells playthroughs apart whose names have no Latin letter, and keeps the photos that they had', async () => {
+it('tells playthroughs apart whose names have no Latin letter, and keeps their photos but none that was removed', async () => {
   const { host, photos } = await start();
   await pass(FOUND_MS);
   host.sandbox.putSetting('ui/phone/photos_____01', 'index', JSON.stringify([SORA]));
