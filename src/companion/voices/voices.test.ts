@@ -107,7 +107,7 @@ it('asks the server for no sample once the minutes are used up, until the member
 it('sends each change of a mix, never an empty one, and saves it under a name', async () => {
   const { game, picks } = await start('call-mix', { engine: 'kokoro', pick: 'af_bella(5)+af_sky(2)+Sky' });
   expect(read('.mix-member .set-sub')).toEqual(['71%', '29%']);
-  await tap('.mix-member [title="Move up"]:not([disabled], .disabled)');
+  await tap('.mix-member [title$=" up"]:not([disabled], .disabled)');
   await tap('#cmx-list .set-row', '+ Add a voice');
   await tap('#cmx-list .voice-row', 'Siwis');
   expect(read('#cmx-list .card-note')[0]).toContain('different languages');
@@ -120,7 +120,13 @@ it('sends each change of a mix, never an empty one, and saves it under a name', 
     { name: 'Warm', voice: 'af_sky(2)+af_bella(5)+ff_siwis(5)' },
   ]);
 
-  for (const _ of [1, 2, 3]) shown('.mix-member [title="Take out"]')[0]?.click();
+  const takeOut = (detail: number) =>
+    shown('.mix-member [title$=" out"]')[0]?.dispatchEvent(
+      new MouseEvent('click', { bubbles: true, detail }),
+    );
+  for (const half of [1, 2]) takeOut(half);
+  expect(shown('.mix-member')).toHaveLength(2);
+  for (const _ of [1, 2]) takeOut(1);
   await pass(100);
   expect(picks().map(({ voice }) => voice)).toEqual([
     'af_sky(2)+af_bella(5)',

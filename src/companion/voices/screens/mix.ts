@@ -50,7 +50,11 @@ function addOrTakeOut(id: string): void {
 function moveButton(member: Member, place: number, by: -1 | 1): HTMLElement {
   const others = state.mix.filter((other) => other !== member);
   const move = () => change({ mix: [...others.slice(0, place + by), member, ...others.slice(place + by)] });
-  const button = by < 0 ? rowButton('move-up', 'Move up', move) : rowButton('move-down', 'Move down', move);
+  const name = kokoroName(member.id);
+  const button =
+    by < 0
+      ? rowButton('move-up', `Move ${name} up`, move)
+      : rowButton('move-down', `Move ${name} down`, move);
   setDisabled(button, !state.mix[place + by]);
   return button;
 }
@@ -81,7 +85,7 @@ const memberRow = (member: Member, place: number): HTMLElement =>
       place === 0 && state.mix.length > 1 && tag('First'),
       moveButton(member, place, -1),
       moveButton(member, place, 1),
-      rowButton('x-grey', 'Take out', () => takeOut(member.id)),
+      rowButton('x-grey', `Take ${kokoroName(member.id)} out`, () => takeOut(member.id)),
       slider(member),
     ],
   });
