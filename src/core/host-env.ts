@@ -84,6 +84,11 @@ export function saveHandedOver(): void {
   recordOf = gameLoadSeq();
 }
 
+/** No data has come, so an empty record is a new save's own, handed over before the page listened. */
+export function takeEmptyRecord(): void {
+  recordOf ??= gameLoadSeq() || null;
+}
+
 /** Whether the record is the loaded save's own. What is written before that replaces all that the save holds. */
 export const saveRead = (): boolean =>
   host.wf?.stateReady?.() ?? (!hostPromisesData() || recordOf === gameLoadSeq());

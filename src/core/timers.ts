@@ -60,7 +60,6 @@ const TIMERS = {
   'Lua probe': { first: 12 * SECOND, host: 'game' },
   'world read': { first: 5 * SECOND, host: 'game' },
   'game clock under the lock': { every: SECOND, host: 'game' },
-  'save without data': { first: 60 * SECOND, host: 'game' },
   'possession check': { every: 400, host: 'game' },
   'check back': { every: 30 * SECOND, host: 'game' },
   'resend what was left on sent': { first: 5 * SECOND, every: SECOND, host: 'game' },

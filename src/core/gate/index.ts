@@ -1,4 +1,4 @@
-import { host, type Params } from '../host-env';
+import { host, type Params, saveHandedOver } from '../host-env';
 import { log } from '../log';
 import { forgetMissing, noteFailure, refusalFromMemory } from './failures';
 import { GATE_INFLIGHT, type Job, leaveSave, moveUp, sendThrough, status, submit } from './line';
@@ -99,6 +99,7 @@ export const gate = {
 export function startGate(): void {
   const earlier = host._onStateLoaded;
   host._onStateLoaded = (state) => {
+    saveHandedOver();
     forgetShared();
     forgetMissing();
     forgetJobNames();

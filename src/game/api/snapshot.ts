@@ -1,3 +1,4 @@
+import { saveRead } from '../../core/host-env';
 import { saveId } from '../../core/save-id';
 import { type SessionPush, session } from '../../core/session';
 import { clearedTexts } from '../exchange/arrivals';
@@ -11,7 +12,8 @@ export function phoneSnapshot() {
   const young = Object.keys(world.ageById).filter(tooYoung);
   const told: SessionPush = {
     ownerId,
-    saveId: saveId(),
+    // While the next save is still being read, a text for the last one would go down with its record.
+    saveId: saveRead() ? saveId() : '',
     ownerName,
     clock,
     contacts,

@@ -80,31 +80,42 @@ it('writes nothing into a save whose data comes long after the page', async () =
   let written: string[] = [];
   const host = await startHost({
     dataLater: true,
-    runMs: 50_000,
-    before: (game) => {
+    runMs: 55_000,
+    before(game) {
       written = mute(game);
+      game.sandbox.play(null);
     },
   });
-  expect([written, host.globals.HalcyraHost.people.played()]).toEqual([[], '']);
+  const { people, threads } = host.globals.HalcyraHost;
+  const { phoneSnapshot } = await import('../api/snapshot');
+  /** What the phone's texts are sent for. */
+  const saveTold = () => phoneSnapshot().session.saveId;
+  host.sandbox.play(CAST.played);
+  await pass(10_000);
+  expect([saveTold(), people.played(), written]).toEqual(['', '', []]);
   host.deliverState();
   await pass(3000);
-  host.globals.HalcyraHost.threads.send(SORA, 'Lunch?');
+  threads.send(SORA, 'Lunch?');
   expect(written.at(-1)).toContain('Lunch?');
 
   // The next load has begun, and the record is still the last one's.
-  const writes = written.length;
   host.game.loadSeq++;
-  host.globals.HalcyraHost.threads.clear([]);
-  expect(written).toHaveLength(writes);
+  await pass(60_000);
+  const writes = written.length;
+  threads.clear([]);
+  expect([saveTold(), written.length]).toEqual(['', writes]);
 });
 
-it('writes into a new save although its empty record was there before the page', async () => {
+it.each<[string, number, (host: SimulatedGame) => unknown]>([
+  ['before the page', 65_000, ({ game }) => Object.assign(game.view, { hasState: true })],
+  ['while the page loads', 3000, ({ deliverState }) => deliverState()],
+])('writes into a new save whose empty record was there %s', async (_, runMs, handOver) => {
   const host = await startHost({
     state: {},
     dataLater: true,
-    runMs: 70_000,
+    runMs,
     before(game) {
-      game.deliverState();
+      handOver(game);
       mute(game);
     },
   });

@@ -4,7 +4,7 @@ import { errorText } from '../../core/basics/text';
 import { forgetDay, newClock } from '../../core/clock';
 import { call } from '../../core/command';
 import { gate } from '../../core/gate';
-import { gameLoadSeq, PREVIEW } from '../../core/host-env';
+import { gameLoadSeq, PREVIEW, takeEmptyRecord } from '../../core/host-env';
 import { ownerChange, type Swap, saveLoaded } from '../../core/lifecycle';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
@@ -19,6 +19,8 @@ const OWNER_POLL_MS = 2000;
 const OWNER_VERIFY_MS = 15_000;
 const SWAP_FRONT_MS = 4000;
 const CONTACTS_ROW_MS = 8000;
+/** A save's data comes with its people, or at the latest so long after them. */
+const DATA_LATE_MS = 60_000;
 
 const checks = {
   /** The check under way, until it has set the owner. */
@@ -50,6 +52,7 @@ function takeOwner({ to, isSwap }: Swap): void {
   session.ownerId = to;
   session.ownerName = session.nameCache[to] ?? UNNAMED;
   session.contacts = [];
+  if (!isSwap) setTimeout(takeEmptyRecord, DATA_LATE_MS);
   if (!isSwap || view.coverReload) beginContactsRow();
   if (bootHas('zoi')) bootStep('done', 'zoi');
 }

@@ -2,11 +2,11 @@ import { render } from '../../chrome/screens';
 import { guarded } from '../../core/async';
 import { dayLabel, refreshClock } from '../../core/clock';
 import { call } from '../../core/command';
-import { gameLoadSeq, host, IN_GAME, saveHandedOver } from '../../core/host-env';
+import { gameLoadSeq, host, IN_GAME } from '../../core/host-env';
 import { gameBack, saveLoaded } from '../../core/lifecycle';
 import { log } from '../../core/log';
 import { services } from '../../core/services';
-import { clock, session } from '../../core/session';
+import { clock } from '../../core/session';
 import { onTimer } from '../../core/timers';
 import { view } from '../../core/view';
 import { bootCap, bootGoing, bootStep } from '../boot-steps';
@@ -23,7 +23,6 @@ function chainSaveLoaded(): void {
   const earlier = host._onStateLoaded;
   let load = gameLoadSeq();
   host._onStateLoaded = (state) => {
-    saveHandedOver();
     guarded('state', 'the earlier save-loaded handler', () => earlier?.(state));
     const real = gameLoadSeq() !== load;
     load = gameLoadSeq();
@@ -48,8 +47,6 @@ export function installSession(): void {
   showSwaps();
   saveLoaded.on('redraw', render);
   chainSaveLoaded();
-  // An empty record that is a new save's own may have been handed over before this page listened.
-  onTimer('save without data', saveHandedOver, () => session.ownerId);
   onTimer('game watch', watchGame);
   gameBack.on('read the clock', () => refreshClock(true));
   onTimer('game clock', () => refreshClock());
