@@ -21,8 +21,8 @@ import { convKey } from '../../conversations/pair';
 const words = () => shown<HTMLTextAreaElement>('#msg-input, #chat-input').map(({ value }) => value);
 const quoted = () => read('.reply-who, .reply-what');
 
-async function inGame() {
-  const host = await startHost({ settings: { tourSeen: true } });
+async function inGame(options: Parameters<typeof startHost>[0] = {}) {
+  const host = await startHost({ settings: { tourSeen: true }, ...options });
   await host.openApp();
   const { openThread } = await import('../messages/open-thread');
   const { goHome, nav } = await import('../../chrome/nav');
@@ -79,6 +79,13 @@ it('keeps what was typed, and what it answers, with its own chat until a load', 
   await pass(5000);
   await toChat(SORA);
   expect([words(), quoted(), ai.requests('reply')]).toEqual([[''], [], []]);
+
+  await toChat(JUN);
+  sandbox.loadSave('park');
+  sandbox.play(null);
+  await fill('#msg-input', 'I miss you');
+  await toChat(FELIX);
+  expect(words()).toEqual(['']);
 });
 
 it('takes what is typed as soon as a chat is open, or the question that it opened with is answered', async () => {
@@ -98,16 +105,11 @@ type InGame = Awaited<ReturnType<typeof inGame>>;
 
 /** Each gives what ends it. */
 const NOT_YET: [string, (host: InGame) => () => void][] = [
-  [
-    'handed over the save',
-    ({ game, deliverState }) => {
-      game.view.hasState = false;
-      return deliverState;
-    },
-  ],
+  ['handed over the save', ({ deliverState }) => deliverState],
   [
     'named anybody in it',
-    ({ sandbox }) => {
+    ({ deliverState, sandbox }) => {
+      deliverState();
       sandbox.loadSave('park');
       sandbox.play(null);
       return () => sandbox.play(CAST.played);
@@ -116,7 +118,7 @@ const NOT_YET: [string, (host: InGame) => () => void][] = [
 ];
 
 it.each(NOT_YET)('keeps a text that is sent before the game has %s, and says why', async (_, wait) => {
-  const host = await inGame();
+  const host = await inGame({ dataLater: true });
   await host.toChat(SORA);
   const goOn = wait(host);
   const box = await fill('#msg-input', 'Lunch?');

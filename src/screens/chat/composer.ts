@@ -6,8 +6,11 @@ import { isKey } from '../../chrome/keyboard/boxes';
 import { autoGrow, insertNewline } from '../../chrome/keyboard/composer-size';
 import { needProfile, profileReady } from '../../chrome/nav/set-up';
 import { notify } from '../../chrome/notices/banner';
-import { sameLoad } from '../../core/async';
+import { route } from '../../chrome/screens';
+import { fresh } from '../../core/async';
 import { door } from '../../core/door';
+import { gameLoadSeq } from '../../core/host-env';
+import { session } from '../../core/session';
 import { view } from '../../core/view';
 
 interface ComposerParts {
@@ -49,9 +52,11 @@ export function sayNotNow(text: string): void {
 export function wireComposer({ area, box, button, chat, holds, open, send, hold }: ComposerParts): Composer {
   const bar = replyBar(area);
   const waiting = new Map<string, Draft>();
-  /** The chat that the words in the box are for. Empty until the save is read: they are for the first one then. */
+  /** The chat that the words in the box are for. Empty until the save is read: they are for the one on screen then. */
   let shown = '';
-  let inThisSave = sameLoad();
+  const sameScreen = () => fresh(() => [session.zoiSwitches, route.openId]);
+  let inPlace = sameScreen();
+  let load = gameLoadSeq();
 
   function put({ words, quote }: Draft): void {
     box.value = words;
@@ -63,11 +68,16 @@ export function wireComposer({ area, box, button, chat, holds, open, send, hold 
 
   /** False when the words in the box were for another chat, and have made way. */
   function swapDrafts(): boolean {
-    if (!inThisSave()) {
+    if (load !== gameLoadSeq()) {
       waiting.clear();
-      inThisSave = sameLoad();
-      if (shown) put(NOTHING);
+      // Only what was typed before the first load waits for it.
+      if (shown || load > 0) put(NOTHING);
       shown = '';
+      load = gameLoadSeq();
+    }
+    if (!shown && !inPlace()) {
+      put(NOTHING);
+      inPlace = sameScreen();
     }
     const [before, now] = [shown, chat()];
     if (!now || now === before) return true;
@@ -118,7 +128,6 @@ export function wireComposer({ area, box, button, chat, holds, open, send, hold 
     else submit();
   });
   box.addEventListener('input', () => {
-    if (!chat()) shown = '';
     autoGrow(box);
     if (box.value.trim()) hold();
   });
