@@ -21,6 +21,8 @@ export function showReceipt(ex: Exchange, state: LadderReceipt, reply?: DmReply)
   // A sleeping Zoi reads nothing, and a text they start themselves sends none of the other's.
   if (state === 'read' ? reply?.asleep : ex.event) return;
   setReceipts(ex, state);
+  // What had failed and is sent again can stand far behind newer texts.
+  for (const text of ex.requestMsgs) if (text.from === ex.sender && text.rc === 'sent') text.rc = state;
   if (state === 'failed') setAiStage(ex, 'failed');
   if (state === 'read') ex.conv.unread[ex.responder] = false;
   log.debug('dm', `receipt: ${state}`, { conv: ex.key });

@@ -113,6 +113,18 @@ describe('a text and its answer', () => {
     expect(page.prompts()).toHaveLength(2);
   });
 
+  it.each([
+    ['fails again', FAILS, 'failed'],
+    ['is answered', says('ok'), 'delivered'],
+  ])('no longer says sent when a retry of it from before newer texts %s', async (_, answer, receipt) => {
+    const later = [text(FELIX, 'hey'), text(MINA, 'hi', { rc: 'read' }), text(FELIX, 'so?')];
+    const page = await startTexting(saveWith([text(MINA, 'lost', { rc: 'failed' }), ...later]));
+    page.ai.next(answer);
+    page.threads.retry(FELIX);
+    await page.settle();
+    expect(page.lines()[0]).toBe(`Mina: lost (${receipt})`);
+  });
+
   it('stays on sent, with a note, while no AI is chosen', async () => {
     const page = await startTexting();
     page.chooseNoAi();
@@ -353,13 +365,12 @@ describe('texts that cannot get through', () => {
       async () => (await import('../town/world')).noteDeath(FELIX, 'Felix Brandt'),
       'gone',
     ],
-  ])('are not answered by somebody who has died %s', async (_, reached, die, receipt) => {
+  ])('are not answered by somebody who has died %s, but by the others', async (_, reached, die, receipt) => {
     const page = await startTexting();
     for (const other of [SORA, FELIX]) page.threads.send(other, 'hi');
     await until(() => reached(page));
     await die(page);
     await page.settle();
-    // Somebody else's answer goes on.
     await until(() => page.threads.get(SORA)?.msgs.some(({ ai }) => ai));
     expect([page.lines(), page.state().typing]).toEqual([[`Mina: hi (${receipt})`], undefined]);
     expect(page.conv().msgs[0]?.aiStage).toBeUndefined();
