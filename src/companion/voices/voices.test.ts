@@ -19,10 +19,10 @@ async function start(screen: string, voice: VoiceBlock = {}) {
     hush: async () => {},
     keyStatus: async ({ slot = '' }) => ({ set: vault.has(slot) }),
     keySet: vi.fn(async ({ slot = '', value = '' }) => void vault.set(slot, value)),
-    async keyClear({ slot = '' }) {
+    keyClear: vi.fn(async ({ slot = '' }) => {
       await sleep(slow.ms);
       if (slot) vault.delete(slot);
-    },
+    }),
     async keyCopy({ from = '', to = '' }) {
       await sleep(slow.ms);
       if (!vault.has(from)) throw new Error('nokey');
@@ -238,6 +238,21 @@ it('takes a key to no other host, and removes one for good', async () => {
   expect(vault.get('tts')).toBe('sk-one');
   await tap('#cf-yes');
   expect([...vault.keys(), ...shown('#vp-key-remove')]).toEqual(['']);
+});
+
+it('stays with a service whose key the vault does not let go', async () => {
+  const { plugin, asked } = await start('voiceprov');
+  await tap('#vp-own');
+  await save({ url: 'https://one.example', key: 'sk-one', voice: 'ash', name: 'One' });
+  plugin.keyClear.mockRejectedValue(new Error('locked'));
+  await choose('#vp-provider', 'ElevenLabs');
+  expect(read('#vp-note, #vp-provider-value')).toEqual([
+    'OpenAI-compatible',
+    'The key could not be saved on this phone.',
+  ]);
+  await fill('#vp-url', 'https://two.example');
+  await tap('#vp-test');
+  expect([JSON.parse(localStorage.hc_byok).tts.url, asked]).toEqual(['https://one.example', []]);
 });
 
 it('keeps what is typed until it is saved, whatever else is chosen, but takes no key to another provider', async () => {

@@ -63,7 +63,6 @@ export function pickListening(): void {
 
 async function useProvider(provider: 'openai' | 'eleven'): Promise<void> {
   if (isEleven() === (provider === 'eleven')) return;
-  byNote('');
   await changeTo(() => changeService({ provider, voice: '', model: '' }));
 }
 

@@ -27,6 +27,7 @@ import { changeService, hostWords, NEEDS_APP, providerName, voiceHint } from '..
 import {
   clearSlot,
   copyKey,
+  emptySlot,
   leaveService,
   presetInUse,
   type VoicePreset,
@@ -37,6 +38,7 @@ import {
 
 const KEY_SAVED = 'Saved (type to replace)';
 const OPENAI_KEY = 'sk-...';
+const KEY_FAILED = 'The key could not be saved on this phone.';
 const NO_TAGS = 'does not use style tags. Eleven v4 and v3 do.';
 
 const listening = typedBoxes();
@@ -83,7 +85,11 @@ export function inTurn<Result>(change: () => Promise<Result>): Promise<Result> {
 /** Puts another speaking service in place of the stored one, with the key of that preset or with none. */
 export const changeTo = (store: () => void, preset?: VoicePreset): Promise<void> =>
   inTurn(async () => {
-    await leaveService();
+    try {
+      await leaveService();
+    } catch {
+      return byNote(KEY_FAILED, 'bad');
+    }
     store();
     // What was typed, a key above all, was for the service before.
     speaking.drop();
@@ -92,6 +98,7 @@ export const changeTo = (store: () => void, preset?: VoicePreset): Promise<void>
     if (preset) await copyKey(preset.id, 'tts');
     await refreshKey();
     drawSpeaking();
+    byNote(preset ? `Now using ${preset.name}.` : '', 'good');
   });
 
 export function removeKey(slot: 'stt' | 'tts'): void {
@@ -102,7 +109,8 @@ export function removeKey(slot: 'stt' | 'tts'): void {
     if (preset) await clearSlot(preset.id);
     await refreshKey();
     drawByok();
-    byNote('The key was removed from this phone.');
+    if (keys[slot]) byNote('The key could not be removed from this phone.', 'bad');
+    else byNote('The key was removed from this phone.');
   };
   askConfirm({
     title: 'Remove this key?',
@@ -116,7 +124,6 @@ async function usePreset(preset: VoicePreset): Promise<void> {
   setSpeakPref('own');
   voiceState.ttsDown = false;
   await changeTo(() => vpUse(preset), preset);
-  byNote(`Now using ${preset.name}.`, 'good');
 }
 
 const shownPresets = (): ShownPreset[] =>
@@ -177,19 +184,19 @@ export async function applyFields(): Promise<string> {
   if ([stt.url, eleven ? '' : tts.url].some((url) => url && !hostOf(url)))
     return 'Addresses must start with https://.';
   const typedKeys = Object.entries({ stt: typedIn('vp-stt-key'), tts: typedIn('vp-key') });
-  if (isLeft(hostOf(byok().stt?.url), hostOf(stt.url))) await clearSlot('stt');
-  if (!eleven && isLeft(serviceId(), hostOf(tts.url))) {
-    await leaveService();
-    // Its name leaves the box too.
-    drawSpeaking();
-  }
-  setByok({ stt, tts: { ...ownService(), ...tts, provider: eleven ? 'eleven' : 'openai' } });
   try {
+    if (isLeft(hostOf(byok().stt?.url), hostOf(stt.url))) await emptySlot('stt');
+    if (!eleven && isLeft(serviceId(), hostOf(tts.url))) {
+      await leaveService();
+      // Its name leaves the box too.
+      drawSpeaking();
+    }
+    setByok({ stt, tts: { ...ownService(), ...tts, provider: eleven ? 'eleven' : 'openai' } });
     await Promise.all(
       typedKeys.map(async ([slot, key]) => key && vault.keySet({ slot, value: headerSafe(key) })),
     );
   } catch {
-    return 'The key could not be saved on this phone.';
+    return KEY_FAILED;
   }
   listening.saved(forListening);
   speaking.saved(forSpeaking);

@@ -4,7 +4,7 @@ import { isRecord } from '../../../core/basics/text';
 import { device } from '../../../core/host-env';
 import { uniqueName } from '../../../screens/provider/words';
 import { quietly, speech } from '../../native';
-import { keys } from '../../speech/keys';
+import { keys, refreshKey } from '../../speech/keys';
 import { byok, isEleven, type OwnService, ownService, serviceId, setByok } from '../../speech/prefs';
 import { hostWords, serviceNamed } from '../own/service';
 
@@ -29,6 +29,13 @@ export const presetInUse = (): VoicePreset | undefined =>
 const vpNewId = (): string => `p_${Date.now().toString(36)}${Math.floor(Math.random() * 1296).toString(36)}`;
 
 export const clearSlot = (slot: string) => quietly(() => speech('keyClear')?.keyClear({ slot }));
+
+/** Fails when the vault keeps the key, which would be sent to the next service. */
+export async function emptySlot(slot: 'stt' | 'tts'): Promise<void> {
+  await clearSlot(slot);
+  await refreshKey();
+  if (keys[slot]) throw new Error('the vault keeps the key');
+}
 
 /** When there is no key to copy, the slot keeps the one it had. */
 export const copyKey = (from: string, to: string) => quietly(() => speech('keyCopy')?.keyCopy({ from, to }));
@@ -77,6 +84,6 @@ export async function keepPreset(typedName: string): Promise<void> {
  */
 export async function leaveService(): Promise<void> {
   if (!device.get(IN_USE_KEY) && serviceNamed() && keys.tts) await keepAs(uniqueName(hostWords(), vpList()));
+  await emptySlot('tts');
   leavePreset();
-  await clearSlot('tts');
 }
