@@ -35,6 +35,13 @@ const LOCALE: Record<string, string> = {
   Thai: 'th-TH',
   Ukrainian: 'uk-UA',
   Vietnamese: 'vi-VN',
+  Bulgarian: 'bg-BG',
+  Catalan: 'ca-ES',
+  Croatian: 'hr-HR',
+  Malay: 'ms-MY',
+  Serbian: 'sr-RS',
+  Slovak: 'sk-SK',
+  Slovenian: 'sl-SI',
 };
 
 /** For listening and speaking: the language that the Ruza are told to reply in, else the voice's, else the phone's. */
