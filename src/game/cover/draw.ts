@@ -35,7 +35,10 @@ export function drawCover(registry: BootBrain, long: boolean): void {
     drawOwner();
     registry.draw($('boot-notes'), { long, dark: darkOn() });
     for (const mark of $('boot-notes').querySelectorAll<HTMLElement>('.boot-row.going .boot-mark img'))
-      keepMoving(mark, TURN_MS, (style, k) => (style.transform = `rotate(${360 * k}deg)`));
+      keepMoving(mark, TURN_MS, (style, k) => {
+        // The brain may keep the picture when the step has ended.
+        style.transform = mark.closest('.going') ? `rotate(${360 * k}deg)` : '';
+      });
     $('boot-hint').classList.toggle('unlit', !long);
   } catch (error) {
     log.warn('start', 'the start-up cover could not be drawn', { error: errorText(error) });
