@@ -11,8 +11,9 @@ const KEEP = 60 * DAY;
 /** The most that one look adds to an age, whatever the phone's clock did meanwhile. */
 const STEP = DAY;
 
-/** The save, the Zoi and the link that a request is for. */
+/** The save and the Zoi that a request is for. */
 export interface Origin extends Context {
+  /** Only earlier versions of the app read it. */
   linkId: string;
 }
 
