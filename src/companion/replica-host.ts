@@ -16,7 +16,6 @@ import { installOutbox } from './outbox/install';
 import { withPending } from './outbox/pending-settings';
 import { loadOutbox } from './outbox/queue';
 import { takeUnshownBack } from './outbox/texts';
-import { loadUnsent } from './outbox/unsent';
 import { applySnapshot, installApply } from './replica/apply';
 import { readCache } from './replica/cache';
 import { copyOf, emptyReplica, replica } from './replica/record';
@@ -64,7 +63,10 @@ const HELLO_AGAIN_MS = 5000;
 
 const host = { started: false, cached: null as ReturnType<typeof readCache>, hellos: 0 };
 
-/** What waits for the game goes out only after an answer, so this asks until there is one. */
+/**
+ * What waits for the game goes out only after an answer, so this asks until there is one. The answer to an older hello
+ * may lack what has gone off since.
+ */
 async function sayHello(): Promise<void> {
   host.hellos++;
   const isNewest = fresh(() => [host.hellos]);
@@ -72,7 +74,7 @@ async function sayHello(): Promise<void> {
   if (isRecord(answer?.snapshot)) {
     // The whole state: what an older game leaves out must not stay as another told it.
     takeSnapshot({ ...emptyReplica(), ...answer.snapshot });
-    return greeted.run();
+    return isNewest() ? greeted.run() : undefined;
   }
   await sleep(HELLO_AGAIN_MS);
   if (isNewest() && link.status().game) return sayHello();
@@ -130,7 +132,6 @@ export function startReplica(): void {
   if (host.started) return;
   host.started = true;
   loadOutbox();
-  loadUnsent();
   applySnapshot(host.cached, true);
   host.cached = null;
   startLinkBanner();

@@ -3,7 +3,6 @@ import { asText } from '../../core/basics/text';
 import { type PhoneFrame, type Received, readFrame } from './protocol/frames';
 import { timeoutOf } from './protocol/ops';
 
-const PONG_MS = 5000;
 const RETRY_FIRST_MS = 1000;
 const RETRY_MAX_MS = 10_000;
 
@@ -103,11 +102,11 @@ export function createConnection(hooks: ConnectionHooks) {
     connect();
   }
 
-  /** A socket that does not answer a ping is replaced. */
-  function check(alive?: () => void): void {
+  /** A socket on which nothing comes within `pongMs` of a ping is replaced. */
+  function check(pongMs: number, alive?: () => void): void {
     if (!isOpen()) return reconnect();
     const id = `k${++state.counter}`;
-    pings.set(id, { timer: setTimeout(reconnect, PONG_MS), alive });
+    pings.set(id, { timer: setTimeout(reconnect, pongMs), alive });
     if (!send({ t: 'ping', id })) reconnect();
   }
 

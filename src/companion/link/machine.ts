@@ -11,6 +11,8 @@ import { createSecretStore } from './secret';
 import { type LinkState, type LinkStatus, refusalOf, statusOf } from './status';
 
 const LINK_ID_KEY = 'hc_link_id';
+/** A sleep has most likely ended the connection. Otherwise a pong may stand behind a snapshot of megabytes. */
+const PONG_MS = { afterSleep: 5000, usual: 20_000 };
 const CODE_LIFE_S = 600;
 const RATE_LIMITED_MS = 30_000;
 /** Time for the relay to forget the link before it is asked for a new code. */
@@ -153,10 +155,10 @@ export function createLink() {
       tell(listener, status());
     },
 
-    beat: (): void => void (connection.exists() && connection.check()),
+    beat: (): void => void (connection.exists() && connection.check(PONG_MS.usual)),
 
     /** After a sleep: the report makes the replica ask for what it may have missed. */
-    resume: (): void => connection.check(() => report(true)),
+    resume: (): void => connection.check(PONG_MS.afterSleep, () => report(true)),
 
     newCode: (): void => void (state.mode === 'pair' && !state.secret && renewCode()),
 

@@ -1,3 +1,4 @@
+import { idThere } from '../../chatkit/thread/rules/ids';
 import { errorText } from '../../core/basics/text';
 import { minuteOf } from '../../core/clock';
 import { door } from '../../core/door';
@@ -19,9 +20,16 @@ export const minuteNow = (): number | null => minuteOf(replica.session.clock ?? 
 export const withContext = <Args extends object>(args: Args, origin: Origin | null): Args =>
   origin ? { ...copyOf(args), context: { saveId: origin.saveId, ownerId: origin.ownerId } } : args;
 
+/** With today's ids of the texts it names: the game may have given them ids of its own since. */
+export function readdressed<Args extends object>(args: Args): Args {
+  const ids = Object.entries(args).filter(([name]) => name === 'id' || name === 'replyTo');
+  return { ...args, ...Object.fromEntries(ids.map(([name, id]) => [name, idThere(id)])) };
+}
+
 /** One request, which says what save and Zoi it is for where that matters. It may reject, as the link does. */
 export function ask<Name extends OpName>(op: Name, args: ArgsOf<Name>): Promise<ResultOf<Name>> {
-  return link.request(op, FOR_A_ZOI.test(op) && !args.context ? withContext(args, originNow()) : args);
+  const addressed = FOR_A_ZOI.test(op) && !args.context ? withContext(args, originNow()) : args;
+  return link.request(op, readdressed(addressed));
 }
 
 /** The game shows another save or Zoi than the request names. */

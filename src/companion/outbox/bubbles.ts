@@ -1,13 +1,12 @@
 /** The phone's own texts in the replica's chats. */
-import { find } from '../../chatkit/thread/rules/ids';
+import { find, noteCopy } from '../../chatkit/thread/rules/ids';
 import type { Message } from '../../core/records/conversation';
 import type { TalkMessage } from '../../core/records/talk';
 import { replica, talkHistory } from '../replica/record';
 import { threadWith } from '../replica/threads';
 import { originNow } from './ask';
-import { outbox } from './queue';
+import { dequeue, outbox } from './queue';
 import { type Bubble, isText, sameZoi, type TextEntry } from './rules';
-import { forgetTexts, keepUnsent, unsentTexts } from './unsent';
 
 type Said = Message | TalkMessage;
 
@@ -17,30 +16,36 @@ const chatOf = ({ scope, key }: Bubble, create = false): Said[] =>
 const saidIn = (said: Said): string =>
   'role' in said ? `${said.role} ${said.content}` : `${said.k} ${said.from} ${said.t}`;
 
-const ownTexts = (): TextEntry[] => [...unsentTexts(), ...outbox.entries.filter(isText)];
-
 /** The chat as the game knows it: without the texts that it has yet to show. */
-function theirsIn(bubble: Bubble): Said[] {
-  const own = new Set<Said>(ownTexts().map(({ msg }) => msg));
-  return chatOf(bubble).filter((said) => said !== bubble.msg && !own.has(said));
+function theirsIn(text: TextEntry): Said[] {
+  const own = new Set<Said>(outbox.entries.filter(isText).map(({ msg }) => msg));
+  return chatOf(text).filter((said) => !own.has(said));
 }
 
-/** The game's copy of a text that is written now will stand behind this. */
-export const newestThere = (bubble: Bubble): string => theirsIn(bubble).pop()?.id ?? '';
+const sameWordsIn = (text: TextEntry): Said[] =>
+  theirsIn(text).filter((said) => saidIn(said) === saidIn(text.msg));
+
+/** For a text that goes off, and may have got an id of the game's own when it is next looked for. */
+export function noteOthers(text: TextEntry): void {
+  text.others = sameWordsIn(text).map(({ id }) => id);
+}
+
+/** The text's sending has ended. It keeps its place in line until a snapshot holds it. */
+export function settle(text: TextEntry, rc: 'sent' | 'failed'): void {
+  Object.assign(text, { waits: false, answered: true });
+  text.msg.rc = rc;
+  if (rc === 'sent') return;
+  text.others = undefined;
+  text.after = theirsIn(text).pop()?.id ?? '';
+}
 
 /** The game gets to know what waits only now. What failed belongs to its own time, above all that is newer. */
-function placeFor({ msg, after }: TextEntry, chat: Said[]): number {
-  const before = chat.findIndex(({ id }) => id === after);
-  if (msg.rc !== 'failed' || (before < 0 && after !== '')) return chat.length;
-  const own = new Set<Said>(unsentTexts().map((text) => text.msg));
-  const next = chat.findIndex((said, at) => at > before && !own.has(said));
-  return next < 0 ? chat.length : next;
-}
-
-/** The text's sending has ended. The phone keeps it until a snapshot holds it. */
-export function settle(text: TextEntry, rc: 'sent' | 'failed'): void {
-  text.msg.rc = rc;
-  keepUnsent(text);
+function placeFor(text: TextEntry, chat: Said[]): number {
+  const theirs = theirsIn(text);
+  const before = theirs.findIndex(({ id }) => id === text.after);
+  if (text.msg.rc !== 'failed' || (before < 0 && text.after !== '')) return chat.length;
+  const next = theirs[before + 1];
+  return next ? chat.indexOf(next) : chat.length;
 }
 
 /** The cached copy holds the phone's own texts too, as they were. */
@@ -53,37 +58,34 @@ function putBack(text: TextEntry): void {
   if (thread && text.at > thread.last) thread.last = text.at;
 }
 
-/** What was done to a text here, or answers it, was meant for the game's copy. */
-function readdress(from: string, to: string | undefined): void {
-  for (const { args } of outbox.entries as { args: { id?: string; replyTo?: string } }[]) {
-    if (args.id === from) args.id = to;
-    if (args.replyTo === from) args.replyTo = to;
-  }
+/** Those that the game has. Under an id of its own, the copy of one is a new text of the same words. */
+function arrivedOf(texts: readonly TextEntry[]): TextEntry[] {
+  const taken = new Set(texts.map(({ id }) => id));
+  return texts.filter((text) => {
+    const { id, others } = text;
+    const isNew = (said: Said) => others && !others.includes(said.id) && !taken.has(said.id);
+    const copy = find(theirsIn(text), id) ?? sameWordsIn(text).find(isNew);
+    if (!copy) return false;
+    if (id && copy.id && id !== copy.id) noteCopy(id, copy.id);
+    taken.add(copy.id);
+    return true;
+  });
 }
 
-/** Whether the game has the text. Under an id of its own, the copy is a new text of the same words. */
-function hasArrived(text: TextEntry, taken: Set<string | undefined>): boolean {
-  const { id, msg, after } = text;
-  const chat = theirsIn(text);
-  const before = chat.findIndex((said) => said.id === after);
-  const news = msg.rc !== 'failed' && (before >= 0 || after === '') ? chat.slice(before + 1) : [];
-  const copy = find(chat, id) ?? news.find((said) => saidIn(said) === saidIn(msg) && !taken.has(said.id));
-  if (!copy) return false;
-  if (id) readdress(id, copy.id);
-  taken.add(copy.id);
-  return true;
+/** A snapshot holds them, or their chat was cleared and would come back with them. */
+export function forgetTexts(goes: (text: TextEntry) => boolean): void {
+  const gone = outbox.entries.filter(isText).filter(goes);
+  if (gone.length > 0) dequeue(...gone);
 }
 
 /** A snapshot lacks the texts that the game does not know yet. */
-export function restoreQueued(cached: boolean): void {
+export function restoreTexts(cached: boolean): void {
   forgetTexts(({ id }) => Boolean(id && replica.session.cleared?.includes(id)));
   const now = originNow();
-  const inOrder = ownTexts()
-    .filter(({ origin }) => sameZoi(origin, now))
-    .sort((a, b) => a.at - b.at);
-  const taken = new Set(inOrder.map(({ id }) => id));
-  const arrived = cached ? [] : inOrder.filter((text) => hasArrived(text, taken));
-  for (const text of inOrder) if (!cached && text.msg.rc !== 'failed') text.after = newestThere(text);
+  const texts = outbox.entries.filter(isText).filter(({ origin }) => sameZoi(origin, now));
+  const arrived = cached ? [] : arrivedOf(texts);
+  // What a snapshot without the text holds is not the text.
+  for (const text of texts) if (!cached && text.others) noteOthers(text);
   forgetTexts((text) => arrived.includes(text));
-  for (const text of inOrder) if (!arrived.includes(text)) putBack(text);
+  for (const text of texts) if (!arrived.includes(text)) putBack(text);
 }

@@ -2,6 +2,7 @@
 import { oneLine } from '../../chatkit/words';
 import { asText, isRecord } from '../../core/basics/text';
 import type { ArgsOf, OpName } from '../link/protocol/ops';
+import { makeEdit } from '../replica/memory';
 import { replica } from '../replica/record';
 import { originNow } from './ask';
 import { type Entry, type Origin, sameZoi } from './rules';
@@ -10,7 +11,16 @@ import { type Entry, type Origin, sameZoi } from './rules';
 type Place = readonly string[];
 type Edit = Pick<Entry, 'op' | 'args'>;
 
-const PLACES: { [Name in OpName]?: (args: ArgsOf<Name>) => Place | null } = {
+/** The requests that tell the game which words they may replace. */
+type TakesWords = {
+  [Name in OpName]: ArgsOf<Name> extends infer Args extends { was?: string[] }
+    ? 'was' extends keyof Args
+      ? Name
+      : never
+    : never;
+}[OpName];
+
+const PLACES: { [Name in TakesWords | 'memory.saveProfile']: (args: ArgsOf<Name>) => Place | null } = {
   'memory.setNickname': ({ about }) => ['people', about, 'nickname'],
   'memory.setNotes': ({ about }) => ['people', about, 'notes'],
   'memory.setOpinion': ({ about }) => ['people', about, 'opinion', 't'],
@@ -24,7 +34,7 @@ const PLACES: { [Name in OpName]?: (args: ArgsOf<Name>) => Place | null } = {
 };
 
 const placeOf = ({ op, args }: Edit): Place | null =>
-  (PLACES[op] as ((args: object) => Place | null) | undefined)?.(args) ?? null;
+  (PLACES as { [op: string]: ((args: object) => Place | null) | undefined })[op]?.(args) ?? null;
 
 /** What a card says of somebody is the save's. The rest is the played Zoi's own. */
 const keyOf = (place: Place, { saveId, ownerId }: Origin): string =>
@@ -53,24 +63,27 @@ function wordsAt(place: Place): string {
   return oneLine(isRecord(found) ? `${found.t} ${found.v}` : asText(found ?? ''));
 }
 
-/** Makes the change in the replica. For a text of a card it gives the words before and after. */
-export function rewrite(edit: Edit, change: () => void): string[] | undefined {
-  const place = placeOf(edit);
-  const before = place && wordsAt(place);
-  change();
-  return place && before !== null ? [before, wordsAt(place)] : undefined;
+/** Makes the edit in the replica. For a text of a card it gives the words that the game may hold there. */
+export function rewrite(edit: Edit): string[] | undefined {
+  const [place, origin] = [placeOf(edit), originNow()];
+  const before = place && origin ? [...knownOf(place, origin).slice(-1), wordsAt(place)] : [];
+  makeEdit(edit);
+  return place ? [...before, wordsAt(place)] : undefined;
 }
 
-/** A game that plays another Zoi by now is told which words it may replace: the phone knows only the played Zoi's. */
-export function argsOf({ op, args, origin, waits, was }: Entry): object {
-  const place = placeOf({ op, args });
-  return place && waits && was ? { ...args, was: knownOf(place, origin) } : args;
+/** The game tells the phone only of the played Zoi's own memories, and of what the cards say in their save. */
+export const isTold = ({ op, origin }: Entry): boolean =>
+  op === 'memory.saveProfile' ? origin.saveId === originNow()?.saveId : sameZoi(origin, originNow());
+
+/** Where the phone cannot look itself, the game is told which words it may replace. */
+export function argsOf(entry: Entry): object {
+  const { args, origin, waits, was } = entry;
+  const place = placeOf(entry);
+  return place && waits && was && !isTold(entry) ? { ...args, was: knownOf(place, origin) } : args;
 }
 
-/** The game has words that are neither the old ones nor from here. It tells of the played Zoi's own texts only. */
+/** The game has words that are neither the old ones nor from here. */
 export function isOutdated(entry: Entry): boolean {
-  const [place, now] = [placeOf(entry), originNow()];
-  if (!entry.was || !place || !now) return false;
-  const isTold = place[0] === 'profiles' || sameZoi(entry.origin, now);
-  return isTold && !knownOf(place, entry.origin).includes(wordsAt(place));
+  const place = entry.waits && entry.was ? placeOf(entry) : null;
+  return place !== null && !knownOf(place, entry.origin).includes(wordsAt(place));
 }

@@ -215,6 +215,18 @@ it('keeps a plain setting pending until the game has that very value, and stores
   expect([stored('hc_cfg_pending'), game.sent('cfg.update')[1].context.saveId]).toEqual([null, 'S1']);
 });
 
+it('counts a setting as taken whose answer came too late, once the game shows it', async () => {
+  const { game, door } = await startCompanion();
+  game.answer({ 'cfg.update': silence });
+  door.cfg.update({ theme: 'dark' });
+  await pass(21_000);
+  for (const theme of ['dark', 'light'] as const) {
+    game.push({ cfg: { ...game.state.cfg, theme } });
+    await pass(100);
+  }
+  expect([door.cfg.get().theme, stored('hc_cfg_pending')]).toEqual(['light', null]);
+});
+
 it('lets what was changed in the game later win over a setting that waits', async () => {
   const { game, door } = await startCompanion();
   game.push({ cfg: { ...game.state.cfg, playerAge: '30' } });
@@ -236,6 +248,25 @@ it('lets what was changed in the game later win over a setting that waits', asyn
   expect(door.cfg.get()).toMatchObject({ replyLang: 'Dutch', playerPhoto: 'eve' });
   expect(box()).toBe(KEPT_IN_VAIN);
 });
+
+it.each([false, true])(
+  'keeps an edit under way that an older snapshot lacks, and whoever adds to it loses nothing (after a restart: %s)',
+  async (isRestarted) => {
+    let phone = await startCompanion();
+    const { game } = phone;
+    game.answer({ 'memory.setNotes': silence, 'memory.addItem': silence });
+    if (isRestarted) game.setOpen(false);
+    phone.door.memory.setNotes(MINA, SORA, 'Likes tea.');
+    phone.door.memory.addItem(MINA, SORA, 'Met at the pier');
+    await pass(100);
+    if (isRestarted) phone = await phone.restart();
+    game.setOpen(true);
+    game.push();
+    await pass(100);
+    const { memory } = phone.door;
+    expect([memory.notes(MINA, SORA), memory.mem(MINA, SORA)?.items.length]).toEqual(['Likes tea.', 1]);
+  },
+);
 
 it('drops what was typed on a card when other words were written there in the game since', async () => {
   let phone = await startCompanion();

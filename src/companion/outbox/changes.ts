@@ -1,9 +1,14 @@
 import { type ArgsOf, type OpName, QUEUEABLE, UNSAID } from '../link/protocol/ops';
 import { cacheSnapshot } from '../replica/cache';
+import { makeEdit } from '../replica/memory';
+import type { Applying } from '../replica/steps';
 import { ask, newEntry, originNow, redraw } from './ask';
+import { isOutdated, isTold } from './card-edits';
 import { notDone, refusalIn } from './not-done';
+import { dequeue, isEarly, outbox } from './queue';
+import type { Entry } from './rules';
 import { send } from './send';
-import { DID_NOT_GO, failureWords } from './words';
+import { DID_NOT_GO, failureWords, keptChangeWords } from './words';
 
 function sayRefused(op: OpName, failure: unknown): void {
   if (QUEUEABLE.has(op) && !UNSAID.has(op)) notDone(failureWords(failure));
@@ -36,4 +41,17 @@ export async function tellNow<Name extends OpName>(
     redraw();
   }
   return { ok: refusal === null };
+}
+
+/** A snapshot lacks the edits that the game has yet to make. What waits gives way to newer words from there. */
+export function restoreEdits({ snapshot, cached }: Applying): void {
+  const outdated: Entry[] = [];
+  for (const entry of snapshot.memory ? outbox.entries : []) {
+    if (!isTold(entry) || (entry.waits && isEarly(entry))) continue;
+    if (isOutdated(entry)) outdated.push(entry);
+    else makeEdit(entry);
+  }
+  if (cached || outdated.length === 0) return;
+  dequeue(...outdated);
+  notDone(keptChangeWords());
 }

@@ -3,8 +3,8 @@ import { publish } from '../../core/services';
 import { linkEnded } from '../link/ended';
 import type { ArgsOf, OpName } from '../link/protocol/ops';
 import { greeted, snapshotTaken } from '../replica/steps';
-import { restoreQueued } from './bubbles';
-import { tell } from './changes';
+import { restoreTexts } from './bubbles';
+import { restoreEdits, tell } from './changes';
 import { forgetPending, layPendingOver, loadPending, resendPending } from './pending-settings';
 import { expire, onCount, outbox, waiting } from './queue';
 import { dropOldMarks } from './read-marks';
@@ -37,8 +37,9 @@ export function installOutbox(): void {
   snapshotTaken.on('plan a pass of the outbox', planPass);
   snapshotTaken.on('lay the pending settings over', layPendingOver);
   snapshotTaken.on('age the outbox', expire);
+  snapshotTaken.on('put back the waiting edits', restoreEdits);
   snapshotTaken.on('drop the old read marks', dropOldMarks);
-  snapshotTaken.on('put back the waiting texts', ({ cached }) => restoreQueued(cached));
+  snapshotTaken.on('put back the waiting texts', ({ cached }) => restoreTexts(cached));
   linkEnded.on('forget the pending settings', forgetPending);
   greeted.on('resend the pending settings', resendPending);
   greeted.on('flush the outbox', () => {

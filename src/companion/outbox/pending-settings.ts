@@ -21,6 +21,8 @@ const pending = {
   settings: {} as Settings,
   /** For each, the values that the game may have without a newer change there: the one before, and earlier ones from here. */
   replaced: {} as { [Name in Key]?: unknown[] },
+  /** How many requests are on their way. */
+  asked: 0,
 };
 
 const canPend = (record: unknown): Settings => withoutSaveOnly(plainSettings(record));
@@ -70,6 +72,8 @@ function isOutdated(key: Key, told: Settings): boolean {
 
 export function layPendingOver({ snapshot, cached }: Applying): void {
   const told = cached ? undefined : snapshot.cfg;
+  // The answer may have come too late, or not at all.
+  if (told && pending.asked === 0) keepOnly((key) => told[key] !== pending.settings[key]);
   if (told && keepOnly((key) => !isOutdated(key, told))) notDone(keptChangeWords());
   replica.cfg = withPending(replica.cfg);
 }
@@ -85,10 +89,12 @@ async function sendCfg(patch: Settings): Promise<boolean> {
   const sent = plainSettings(patch);
   const origin = SAVE_ONLY.some((key) => key in patch) ? originNow() : null;
   const args = origin ? withContext({ patch }, origin) : { patch: withoutSaveOnly(patch) };
+  pending.asked++;
   const failure = await ask('cfg.update', args).then(
     () => null,
     (error) => error,
   );
+  pending.asked--;
   const away = gameWasAway(failure);
   if (!away && !timedOut(failure)) settle(sent);
   return !away;

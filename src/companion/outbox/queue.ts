@@ -5,7 +5,7 @@ import { device } from '../../core/host-env';
 import { link } from '../link';
 import { QUEUEABLE } from '../link/protocol/ops';
 import { replica } from '../replica/record';
-import { minuteNow, originNow } from './ask';
+import { minuteNow, originNow, readdressed } from './ask';
 import { learnWords } from './card-edits';
 import { boxIsRecent, notDone } from './not-done';
 import {
@@ -24,6 +24,8 @@ import {
 import { givenUpWords, leftOverWords } from './words';
 
 const OUTBOX_KEY = 'hc_outbox';
+/** The answered texts stand apart from the rest, as they always have. */
+const UNSENT_KEY = 'hc_unsent';
 const STORE_AGES_MS = 600_000;
 /** A game that has not named its day by then never does, and nothing waits for it any longer. */
 const DAY_WITHIN_MS = 60_000;
@@ -31,7 +33,10 @@ const DAY_WITHIN_MS = 60_000;
 const SETTLED = { ms: 60_000, snapshots: 3 };
 
 export const outbox = {
-  /** Every change made here that the game has not answered yet, in the order they were made, which is the order they go in. */
+  /**
+   * Every change made here that the game has not answered yet, and every text that no snapshot has held yet, in the
+   * order they were made, which is the order they go in.
+   */
   entries: [] as Entry[],
   /** Something waits because the game was away or showed another Zoi: the next snapshot starts a pass. */
   retry: false,
@@ -55,15 +60,11 @@ const countedTexts = (): Entry[] => waiting().filter((entry) => isCounted(entry,
 
 export const waitingCount = (): number => countedTexts().length;
 
-/** The minute that what waits is held against; null while nobody knows yet whether an older copy was loaded. */
-const minuteThere = (): number | null =>
-  minuteNow() ?? (noted.dayless && msSince(noted.dayless) >= DAY_WITHIN_MS ? Infinity : null);
-
-export const isEarly = (entry: Entry): boolean => isAhead(entry, minuteThere());
-
-/** Until the game's day is known, one entry that waits for it keeps all others of its Zoi in line. */
-export const isInLine = ({ origin }: Entry): boolean =>
-  minuteThere() === null && waiting().some((entry) => sameZoi(entry.origin, origin) && isEarly(entry));
+/** Until the game's day is known, nobody can tell whether an older copy was loaded, and whatever waits is early. */
+export function isEarly(entry: Entry): boolean {
+  const isDayless = noted.dayless > 0 && msSince(noted.dayless) >= DAY_WITHIN_MS;
+  return isAhead(entry, minuteNow() ?? (isDayless ? Infinity : -Infinity));
+}
 
 /** Those that an open game doesn't get either, for it shows another Zoi, another save or an older copy of theirs. */
 export const waitingElsewhere = (): number =>
@@ -85,9 +86,19 @@ export function onCount(listener: (count: number) => void, atOnce = false): void
   if (atOnce) tell(listener);
 }
 
+const without = (entries: readonly Entry[], gone: readonly Entry[]): Entry[] =>
+  entries.filter((entry) => !gone.includes(entry));
+
+const isAnswered = (entry: Entry): boolean => isText(entry) && Boolean(entry.answered);
+
 function write(): void {
   noted.storedAt = Date.now();
-  device.setJson(OUTBOX_KEY, outbox.entries);
+  // Only the page knows what else a text was called, and the copy outlasts it.
+  const entries = outbox.entries.map((entry) => ({ ...entry, args: readdressed(entry.args) }));
+  const answered = entries.filter(isAnswered);
+  device.setJson(OUTBOX_KEY, without(entries, answered));
+  if (answered.length > 0) device.setJson(UNSENT_KEY, answered);
+  else device.remove(UNSENT_KEY);
 }
 
 /** After every change of the entries. */
@@ -103,14 +114,9 @@ export const isWaitedFor = (origin: Origin): boolean =>
 /** It could not go, and keeps its place. */
 export function wait(entry: Entry): void {
   entry.waits = true;
-  if (isText(entry)) entry.msg.rc = 'queued';
-}
-
-/** The game may have lost them after all. What has been made since stands behind them. */
-export function takeBack(texts: readonly TextEntry[]): void {
-  texts.forEach(wait);
-  outbox.entries = [...texts, ...outbox.entries];
-  storeOutbox();
+  if (!isText(entry)) return;
+  entry.answered = false;
+  entry.msg.rc = 'queued';
 }
 
 export function enqueue(entry: Entry): void {
@@ -120,7 +126,7 @@ export function enqueue(entry: Entry): void {
 }
 
 export function dequeue(...gone: Entry[]): void {
-  outbox.entries = outbox.entries.filter((entry) => !gone.includes(entry));
+  outbox.entries = without(outbox.entries, gone);
   storeOutbox();
 }
 
@@ -129,23 +135,29 @@ function isEntry(entry: unknown): entry is Entry {
   return !('msg' in entry) || isRecord(entry.msg);
 }
 
-export function readEntries(key: string): Entry[] {
+function readEntries(key: string): Entry[] {
   const stored: unknown = device.getJson(key);
   return Array.isArray(stored) ? stored.filter(isEntry) : [];
 }
 
-export const hasOrigin = ({ origin }: Entry): boolean => Boolean(origin?.saveId && origin.ownerId);
+const hasOrigin = ({ origin }: Entry): boolean => Boolean(origin?.saveId && origin.ownerId);
+
+function readAnswered(): TextEntry[] {
+  const texts = readEntries(UNSENT_KEY).filter(hasOrigin).filter(isText);
+  return texts.map((text) => ({ ...text, waits: false, answered: true }));
+}
 
 /** What names no Zoi cannot reach the right one, and an old Forget could erase what was remembered since. */
 export function loadOutbox(): void {
   const stored = readEntries(OUTBOX_KEY);
   const addressed = stored.filter(hasOrigin);
-  outbox.entries = addressed.filter(({ op }) => QUEUEABLE.has(op));
-  outbox.entries.forEach(wait);
-  outbox.entries.forEach(learnWords);
-  if (outbox.entries.length === stored.length) return;
+  const kept = addressed.filter(({ op }) => QUEUEABLE.has(op));
+  kept.forEach(wait);
+  kept.forEach(learnWords);
+  outbox.entries = [...readAnswered(), ...kept];
+  if (kept.length === stored.length) return;
   storeOutbox();
-  notDone(leftOverWords(stored.length - addressed.length, addressed.length - outbox.entries.length));
+  notDone(leftOverWords(stored.length - addressed.length, addressed.length - kept.length));
 }
 
 function noteOpenSave(now: number): void {
@@ -162,14 +174,14 @@ function givenUp(now: number): Entry[] {
   const played = originNow();
   const settled = save && played && now - since >= SETTLED.ms && snapshots >= SETTLED.snapshots;
   if (!settled || outbox.passing || boxIsRecent()) return [];
-  return outbox.entries.filter((entry) => isGivenUp(entry, played));
+  return waiting().filter((entry) => isGivenUp(entry, played));
 }
 
 /** After every snapshot: ages what waits, and gives up on what has waited two months for another save. */
 export function expire(): void {
   const now = Date.now();
   noteOpenSave(now);
-  const reachedMark = outbox.entries.filter((entry) => aged(entry, now)).length > 0;
+  const reachedMark = waiting().filter((entry) => aged(entry, now)).length > 0;
   const gone = givenUp(now);
   const storeDue = now - noted.storedAt >= STORE_AGES_MS || noted.storedAt > now;
   if (reachedMark || gone.length > 0) dequeue(...gone);

@@ -32,7 +32,7 @@ export interface Entry {
   waits?: boolean;
   /** A memory edit that this game takes only while its own Zoi is played. */
   strict?: boolean;
-  /** For a text of a card: the words before and after. */
+  /** For a text of a card: what the game may hold there, from the words before to these. */
   was?: string[];
 }
 
@@ -42,7 +42,11 @@ export type Bubble = { key: string } & ({ scope: 'dm'; msg: Message } | { scope:
 export type TextEntry = Entry &
   Bubble & {
     id: string | undefined;
-    /** The newest message that the game had shown in its chat; empty for none. Entries of older versions lack it. */
+    /** The game has answered it, and no snapshot has held it yet: the next one would wipe it, words and all. */
+    answered?: boolean;
+    /** Of one that the game may have: the ids there of the other texts of the same words. */
+    others?: (string | undefined)[];
+    /** Of a failed one: the newest message that the game had shown in its chat; empty for none. */
     after?: string;
   };
 
@@ -54,12 +58,10 @@ export const sameZoi = (a: Context, b: Context | null): boolean =>
   a.saveId === b?.saveId && a.ownerId === b.ownerId;
 
 /**
- * An older copy of the save is loaded, which has the same id and gets nothing from its own future. Just after a load
- * nobody knows yet whether it is one. A copy that is only some hours behind is the newest one, of a game that was
- * closed without saving.
+ * An older copy of the save is loaded, which has the same id and gets nothing from its own future. One that is only
+ * some hours behind is the newest one, of a game that was closed without saving.
  */
-export const isAhead = ({ minute }: Entry, now: number | null): boolean =>
-  (minute ?? 0) > (now ?? 0) + DAY_MINUTES;
+export const isAhead = ({ minute }: Entry, now: number): boolean => (minute ?? 0) > now + DAY_MINUTES;
 
 /** The game makes a memory edit for whichever Zoi it names; everything else waits for its own. */
 export function isReady(entry: Entry, now: Origin | null): boolean {

@@ -1,25 +1,14 @@
-import { gameWasAway } from '../link';
+import { gameWasAway, link } from '../link';
 import type { ArgsOf, OpName } from '../link/protocol/ops';
 import { samePhone } from '../replica/compare';
 import { replica } from '../replica/record';
 import type { Applying } from '../replica/steps';
 import { ask, originNow, redraw, zoiChanged } from './ask';
-import { settle } from './bubbles';
-import { argsOf, isOutdated, sameText } from './card-edits';
+import { noteOthers, settle } from './bubbles';
+import { argsOf, sameText } from './card-edits';
 import { notDone } from './not-done';
-import {
-  dequeue,
-  enqueue,
-  isEarly,
-  isInLine,
-  isWaitedFor,
-  outbox,
-  storeOutbox,
-  wait,
-  waiting,
-} from './queue';
+import { dequeue, enqueue, isEarly, isWaitedFor, outbox, storeOutbox, wait, waiting } from './queue';
 import { type Entry, isReady, isText, isUnsaid, sameZoi, turnsStrict } from './rules';
-import { isOnUnsent } from './unsent';
 import { failureWords, keptChangeWords, timedOut } from './words';
 
 type Outcome = 'gone' | 'game away' | 'another Zoi';
@@ -32,17 +21,22 @@ const undoes = (other: Entry, answered: Entry): boolean =>
   !isText(other) && other.at < answered.at && (!other.waits || sameText(other, answered));
 
 function leave(entry: Entry, failure: unknown): void {
+  const gone = failure === null ? outbox.entries.filter((other) => undoes(other, entry)) : [];
   if (isText(entry)) settle(entry, failure === null ? 'sent' : 'failed');
-  else if (failure !== null && !isUnsaid(entry))
-    notDone(entry.waits ? keptChangeWords(failure) : failureWords(failure));
-  const undone = failure === null ? outbox.entries.filter((other) => undoes(other, entry)) : [];
-  dequeue(entry, ...undone);
+  else {
+    gone.push(entry);
+    if (failure !== null && !isUnsaid(entry))
+      notDone(entry.waits ? keptChangeWords(failure) : failureWords(failure));
+  }
+  dequeue(...gone);
 }
 
 function stay(entry: Entry, outcome: Outcome): void {
   wait(entry);
-  if (outcome === 'another Zoi' && turnsStrict(entry, originNow(), replica.caps?.memAnyZoi))
-    entry.strict = true;
+  if (outcome === 'another Zoi') {
+    if (isText(entry)) entry.others = undefined;
+    else if (turnsStrict(entry, originNow(), replica.caps?.memAnyZoi)) entry.strict = true;
+  }
   outbox.retry = true;
   storeOutbox();
 }
@@ -56,17 +50,31 @@ function outcomeOf(entry: Entry, failure: unknown): Outcome {
   return zoiChanged(failure) ? 'another Zoi' : 'gone';
 }
 
+/** A tapback on a text that the game has yet to store would be lost. */
+function isOnUnsent(entry: Entry): boolean {
+  const { args } = entry;
+  if (isText(entry) || !('id' in args)) return false;
+  return outbox.entries.some((text) => isText(text) && text.id === args.id && text.msg.rc !== 'failed');
+}
+
+/** Whether a text has arrived is for the answer to a new hello to say, which follows once the line is found alive. */
+function greetAgain(): void {
+  if (outbox.greeted) link.resume();
+  outbox.greeted = false;
+}
+
 async function deliver(entry: Entry): Promise<Outcome> {
-  const isOld = entry.waits && isOutdated(entry);
-  const failure = await (isOld
-    ? Promise.reject('outdated')
-    : ask(entry.op, argsOf(entry) as ArgsOf<OpName>)
-  ).then(
+  if (isText(entry)) {
+    noteOthers(entry);
+    storeOutbox();
+  }
+  const failure = await ask(entry.op, argsOf(entry) as ArgsOf<OpName>).then(
     () => null,
     (error: unknown) => error,
   );
   // A snapshot has held the text meanwhile, or its chat was cleared.
   if (isText(entry) && !outbox.entries.includes(entry)) return 'gone';
+  if (isText(entry) && timedOut(failure)) greetAgain();
   const outcome = outcomeOf(entry, failure);
   if (outcome === 'gone') leave(entry, failure);
   else stay(entry, outcome);
@@ -75,7 +83,7 @@ async function deliver(entry: Entry): Promise<Outcome> {
 
 /** What has just been made here goes at once, unless something waits for the same Zoi: then the next pass takes it. */
 export async function send(entry: Entry): Promise<void> {
-  if (isWaitedFor(entry.origin) || isOnUnsent(entry)) wait(entry);
+  if (!outbox.greeted || isWaitedFor(entry.origin) || isOnUnsent(entry)) wait(entry);
   enqueue(entry);
   await (entry.waits ? flush() : deliver(entry));
   if (isText(entry)) redraw();
@@ -86,7 +94,7 @@ async function pass(): Promise<boolean> {
   const refused: Entry[] = [];
   // What comes behind it for the same Zoi stays behind it, should the game be back with them by now.
   const isHeldUp = ({ origin }: Entry) => refused.some((entry) => sameZoi(entry.origin, origin));
-  const mustWait = (entry: Entry) => isOnUnsent(entry) || isEarly(entry) || isInLine(entry);
+  const mustWait = (entry: Entry) => isOnUnsent(entry) || isEarly(entry);
   const mayGo = (entry: Entry) => isReady(entry, originNow()) && !isHeldUp(entry) && !mustWait(entry);
   const next = () => waiting().find(mayGo);
   let anyGone = false;

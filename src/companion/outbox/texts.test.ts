@@ -13,6 +13,7 @@ import {
   slowly,
   startCompanion,
   tap,
+  until,
 } from '../../../tests/support/node';
 import type { RunningCompanion } from '../../../tests/support/node/companion';
 import { seededRnd } from '../../chatkit/style/random';
@@ -404,47 +405,101 @@ it('does not bring a failed text back into a chat that was cleared, but only in 
   expect(phone.door.threads.get(SORA)).toBeNull();
 });
 
+it('sends a text once, however far behind the line is', async () => {
+  const phone = await startCompanion({ game: farGame({ snapshotMs: 3000 }), runMs: 7000 });
+  const { game, door } = phone;
+  for (let behind = 0; behind < 8; behind++) game.push();
+  await pass(100);
+  door.threads.send(SORA, 'Lunch!');
+  await pass(25_000);
+  for (let more = 0; more < 8; more++) game.push();
+  await pass(60_000);
+  expect([mine(phone), game.sent('threads.send').length]).toEqual([['Lunch! delivered'], 1]);
+});
+
+it('also sends a text that waits when the player writes the same words in the game', async () => {
+  const phone = await startCompanion();
+  phone.game.setOpen(false);
+  await pass(100);
+  phone.door.threads.send(SORA, 'ok');
+  await pass(100);
+  const [chat] = Object.values(phone.game.state.threads);
+  chat?.msgs.push({ id: 'g1', from: MINA, k: 'text', t: 'ok', rc: 'read' });
+  phone.game.setOpen(true);
+  await pass(300);
+  expect(mine(phone)).toEqual(['ok read', 'ok delivered']);
+});
+
 it.each([
-  ['keeps the ids of texts', true, 10],
-  ['has ids of its own, and tells of a note late', false, 1500],
+  ['keeps the ids of texts', { keepsIds: true }],
+  ['has ids of its own, and tells of a note late', { toldAfter: 1500 }],
+  ['has ids of its own, on a line that takes three seconds for a snapshot', { snapshotMs: 3000, rounds: 40 }],
 ])(
   'loses, doubles, mixes up and misdelivers nothing, whenever the link, the game or the app is cut: a game that %s',
-  async (_, keepsIds, toldAfter) => {
+  async (_, story: { keepsIds?: boolean; snapshotMs?: number; toldAfter?: number; rounds?: number }) => {
+    const { snapshotMs = 0, toldAfter = 10, rounds = 120 } = story;
     const random = seededRnd(process.env.SEED ?? 'cuts');
-    let phone = await startCompanion({ game: farGame({ keepsIds }) });
+    let phone = await startCompanion({ game: farGame(story), runMs: 100 + 2 * snapshotMs });
     const { game } = phone;
+    const [chat] = Object.values(game.state.threads);
     const written: string[] = [];
+    /** In the game, where nobody adds a tapback. */
+    let writtenThere = 0;
     const notes = { phone: '', game: '' };
     const messages = () => phone.door.threads.get(SORA)?.msgs ?? [];
+    const stored = () => localStorage.getItem('hc_outbox') ?? '';
+    const memory = () => {
+      const sora = { nickname: '', opinion: null, notes: notes.game, savedBy: '', mem: null };
+      return { ...game.state.memory, people: { [SORA]: sora } };
+    };
     game.answer({
+      hello: () => ({ snapshot: Object.assign(game.state, { memory: memory() }) }),
       'memory.setNotes'({ value }) {
         notes.game = value;
-        const sora = { nickname: '', opinion: null, notes: value, savedBy: '', mem: null };
-        setTimeout(
-          () => game.push({ memory: { ...game.state.memory, people: { [SORA]: sora } } }),
-          toldAfter,
-        );
+        setTimeout(() => game.push({ memory: memory() }), toldAfter);
       },
       'threads.react'({ id, kind }) {
-        const text = Object.values(game.state.threads)[0]?.msgs.find((message) => message.id === id);
+        const text = chat?.msgs.find((message) => message.id === id);
         if (text) setRx(text, MINA, kind);
+        game.push();
+      },
+      'threads.reroll'() {
+        if (chat?.msgs.at(-1)?.from === SORA) chat.msgs.pop();
       },
     });
+    let place = 'Cafe';
+    const elsewhere = (session: object) => {
+      place += '.';
+      game.session(session);
+    };
     const cuts = [
       () => game.cut(),
       () => game.setRelay(false),
       () => game.setOpen(false),
-      () => game.session({ saveId: 'S2' }),
-      () => game.session({ ownerId: JUN }),
+      () => elsewhere({ saveId: 'S2' }),
+      () => elsewhere({ ownerId: JUN }),
     ];
-    for (let round = 1; round <= 120; round++) {
+    for (let round = 1; round <= rounds; round++) {
+      // While an "ok" from the phone may have arrived, nobody could tell the two apart.
+      if (random() < 0.2 && !stored().includes('"others"')) {
+        writtenThere++;
+        chat?.msgs.push({ id: `g${round}`, from: MINA, k: 'text', t: 'ok', rc: 'read' });
+        game.push();
+        await pass(15 + snapshotMs);
+      }
+      if (random() < 0.5) {
+        chat?.msgs.push({ id: `r${round}`, from: SORA, k: 'text', t: 'Well', ai: true, rc: 'read' });
+        game.push();
+        await pass(15 + snapshotMs);
+        void phone.door.threads.reroll(SORA, '');
+      }
       for (const part of 'ab') {
-        const words = `${round}${part}`;
-        written.push(`${words} love`);
-        notes.phone = words;
+        const words = random() < 0.25 ? 'ok' : `${round}${part}`;
+        written.push(words);
+        notes.phone = `${round}${part}`;
         phone.door.threads.send(SORA, words);
         phone.door.threads.react(SORA, messages().at(-1)?.id ?? '', 'love');
-        phone.door.memory.setNotes(MINA, SORA, words);
+        phone.door.memory.setNotes(MINA, SORA, notes.phone);
         await pass(15 * random());
       }
       if (round % 20 === 0) phone = await phone.restart();
@@ -452,16 +507,15 @@ it.each([
       await pass(30 + 60 * random());
       game.setRelay(true);
       game.setOpen(true);
-      game.session({ saveId: 'S1', ownerId: MINA });
-      await pass(random() < 0.3 ? 30 : 1500);
-      const session = () => phone.globals.HalcyraRemoteHost.state().session;
-      while (session().saveId !== 'S1' || session().ownerId !== MINA) await pass(500);
+      game.session({ saveId: 'S1', ownerId: MINA, place });
+      await pass(random() < 0.3 ? 30 : 1500 + 8 * snapshotMs);
+      while (phone.globals.HalcyraRemoteHost.state().session.place !== place) await pass(500);
     }
-    await pass(12_000);
-    game.push();
-    await pass(100);
+    await until(() => stored() === '[]', 60_000 + 300 * snapshotMs);
+    await pass(12_000 + 10 * snapshotMs);
     const arrived = messages().filter(({ from }) => from === MINA);
-    expect(arrived.map(({ t, rx }) => `${t} ${rx?.[MINA]}`)).toEqual(written);
+    expect(arrived.filter(({ rx }) => rx?.[MINA]).map(({ t }) => t)).toEqual(written);
+    expect(arrived).toHaveLength(written.length + writtenThere);
     expect(notes.game).toBe(notes.phone);
     expect(new Set(game.sent('threads.send').map(({ context }) => context.saveId))).toEqual(new Set(['S1']));
   },

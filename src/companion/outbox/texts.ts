@@ -1,10 +1,8 @@
 import type { ArgsOf } from '../link/protocol/ops';
 import { ask, newEntry, originNow, redraw } from './ask';
-import { newestThere } from './bubbles';
-import { outbox, takeBack } from './queue';
-import { type Bubble, sameZoi, type TextEntry } from './rules';
+import { dequeue, outbox, storeOutbox, wait } from './queue';
+import { type Bubble, isText, sameZoi, type TextEntry } from './rules';
 import { send } from './send';
-import { dropUnsent, unsentTexts } from './unsent';
 
 type TextOp = 'talk.send' | 'threads.send';
 
@@ -16,7 +14,7 @@ export async function sendMsg<Name extends TextOp>(
 ): Promise<void> {
   const origin = originNow();
   if (origin) {
-    const text = { ...newEntry(op, args, origin), ...bubble, id: bubble.msg.id, after: newestThere(bubble) };
+    const text = { ...newEntry(op, args, origin), ...bubble, id: bubble.msg.id };
     return send(text);
   }
   await ask(op, args).catch(() => {
@@ -31,31 +29,27 @@ export async function sendMsg<Name extends TextOp>(
  */
 export function takeUnshownBack(): void {
   outbox.greeted = false;
-  const unshown = unsentTexts().filter(({ msg }) => msg.rc === 'sent');
-  dropUnsent((text) => unshown.includes(text));
-  takeBack(unshown);
+  const texts = outbox.entries.filter(isText);
+  texts.filter(({ answered, msg }) => answered && msg.rc === 'sent').forEach(wait);
+  storeOutbox();
 }
 
 /** The failed texts of one chat of the played Zoi that never reached the game. */
 export const failedTexts = (scope: Bubble['scope'], key: string): TextEntry[] =>
-  unsentTexts().filter(
-    (text) =>
-      text.scope === scope &&
-      text.key === key &&
-      text.msg.rc === 'failed' &&
-      sameZoi(text.origin, originNow()),
-  );
+  outbox.entries
+    .filter(isText)
+    .filter((text) => text.scope === scope && text.key === key && text.msg.rc === 'failed')
+    .filter(({ origin }) => sameZoi(origin, originNow()));
 
 /** `retry` comes last, or the game would start an answer to nothing. */
 export async function sendAgain(texts: readonly TextEntry[], retry: () => unknown): Promise<void> {
   const origin = originNow();
   if (!origin || texts.length === 0) return void retry();
   const again = texts.map((text) => {
-    const after = newestThere(text);
     text.msg.rc = 'sent';
-    return { ...text, ...newEntry(text.op, text.args, origin), after, waits: false };
+    return { ...text, ...newEntry(text.op, text.args, origin), answered: false };
   });
-  dropUnsent((text) => texts.includes(text));
+  dequeue(...texts);
   await Promise.all(again.map(send));
   if (sameZoi(origin, originNow())) retry();
 }

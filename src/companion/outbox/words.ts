@@ -7,11 +7,13 @@ const NO_ANSWER = 'The game did not answer in time, so it may not have been save
 
 export const timedOut = (failure: unknown): boolean => errorText(failure) === 'timeout';
 
+/** After a time-out the game may have done it all the same. `words` are for every other failure. */
+export const unlessUnsure = (failure: unknown, words: string): string =>
+  timedOut(failure) ? NO_ANSWER : words;
+
 /** Empty words say that the game is closed. */
-export function failureWords(failure: unknown): string {
-  if (gameWasAway(failure)) return '';
-  return timedOut(failure) ? NO_ANSWER : DID_NOT_GO;
-}
+export const failureWords = (failure: unknown): string =>
+  gameWasAway(failure) ? '' : unlessUnsure(failure, DID_NOT_GO);
 
 export const keptChangeWords = (failure?: unknown): string =>
   timedOut(failure)

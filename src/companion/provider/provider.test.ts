@@ -54,7 +54,7 @@ it('shows the provider in use again when a switch gets no answer', async () => {
   game.answer({ 'provider.use': failWith('timeout') });
   await tap('#pv-own');
   expect([note(), shown('#pv-own-box, #pv-cloud-box').map(({ id }) => id)]).toEqual([
-    'Could not reach the game. Try again when it is running.',
+    'The game did not answer in time, so it may not have been saved.',
     ['pv-cloud-box'],
   ]);
 });
@@ -283,8 +283,13 @@ it.each([
   ['#pv-load', {}, 'Could not load the model list. You can still type the model name.'],
   [
     '#pv-save',
-    { 'provider.savePreset': failWith('timeout') },
+    { 'provider.savePreset': failWith('game_offline') },
     'Could not reach the game. Nothing was saved.',
+  ],
+  [
+    '#pv-save-new',
+    { 'provider.savePreset': failWith('timeout') },
+    'The game did not answer in time, so it may not have been saved.',
   ],
   [
     '#pv-save-new',

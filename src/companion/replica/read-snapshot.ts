@@ -1,6 +1,6 @@
 /** Makes what came over the link, or out of the storage, fit to use. What cannot be read is left out. */
 import { isRecord } from '../../core/basics/text';
-import type { KeptParts, Snapshot } from '../link/protocol/snapshot';
+import type { KeptParts, PersonMemory, Snapshot } from '../link/protocol/snapshot';
 import { plainSettings } from './plain-settings';
 
 type Loose = Record<string, unknown>;
@@ -29,7 +29,13 @@ function readThread(thread: Loose): Loose | null {
   return { ...thread, ids, names, portraits, unread, last, msgs: withWords(thread.msgs, 't') };
 }
 
-const readPerson = ({ nickname, opinion, notes, savedBy, mem }: Loose) => ({
+const readPerson = ({
+  nickname,
+  opinion,
+  notes,
+  savedBy,
+  mem,
+}: Loose): Record<keyof PersonMemory, unknown> => ({
   nickname: text(nickname),
   opinion: isRecord(opinion) ? opinion : null,
   notes: text(notes),

@@ -25,6 +25,7 @@ export const snapshotTaken = moment<Applying>(
   'plan a pass of the outbox',
   'lay the pending settings over',
   'age the outbox',
+  'put back the waiting edits',
   'drop the old read marks',
   'arm the game routes',
   'check the portraits',

@@ -6,9 +6,10 @@ import { device } from '../../core/host-env';
 import { gameWasAway } from '../link';
 import type { ResultOf } from '../link/protocol/ops';
 import { ask, originNow } from '../outbox/ask';
+import { forgetTexts } from '../outbox/bubbles';
 import { tellNow } from '../outbox/changes';
 import { updateSettings } from '../outbox/pending-settings';
-import { forgetTexts } from '../outbox/unsent';
+import { failureWords, timedOut } from '../outbox/words';
 import { copyOf, replica } from '../replica/record';
 
 const NOT_OK = { ok: false };
@@ -18,7 +19,11 @@ const BOND = 'hc_bond_';
 const outcome = <T extends { ok: boolean }>(asked: Promise<T>, nothing: T): Promise<T> =>
   asked.then(
     (answer) => answer || { ...nothing },
-    (failure) => ({ ...nothing, offline: gameWasAway(failure) }),
+    (failure) => ({
+      ...nothing,
+      offline: gameWasAway(failure),
+      error: timedOut(failure) ? failureWords(failure) : undefined,
+    }),
   );
 
 async function bondGet(id: string): Promise<ResultOf<'bond.get'>> {

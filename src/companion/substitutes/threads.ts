@@ -7,14 +7,13 @@ import { isRecord } from '../../core/basics/text';
 import type { Threads } from '../../core/door/types';
 import type { Conversation, Message } from '../../core/records/conversation';
 import { syncReplying } from '../../screens/messages/thread/composer';
-import { gameWasAway } from '../link';
 import { ask, originNow, redraw } from '../outbox/ask';
+import { forgetTexts } from '../outbox/bubbles';
 import { tell, tellNow } from '../outbox/changes';
 import { typingBeat } from '../outbox/hold';
 import { notDone, refusalIn } from '../outbox/not-done';
 import { failedTexts, sendAgain, sendMsg } from '../outbox/texts';
-import { forgetTexts } from '../outbox/unsent';
-import { DID_NOT_GO, NO_TRY_AGAIN } from '../outbox/words';
+import { failureWords, NO_TRY_AGAIN } from '../outbox/words';
 import { playedId, replica } from '../replica/record';
 import { threadList, threadWith, timeNow } from '../replica/threads';
 
@@ -88,7 +87,7 @@ async function reroll(other: string, text?: string): Promise<{ ok: boolean }> {
     if (refusal) notDone(refusal);
     return answer;
   } catch (failure) {
-    notDone(gameWasAway(failure) ? '' : DID_NOT_GO);
+    notDone(failureWords(failure));
     return { ok: false };
   }
 }

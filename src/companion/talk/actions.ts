@@ -1,5 +1,5 @@
 /** What the player does in Talk. It shows at once and goes to the game, which writes the Zoi's answers. */
-import { find, newId } from '../../chatkit/thread/rules/ids';
+import { find, idThere, newId } from '../../chatkit/thread/rules/ids';
 import { askConfirm } from '../../chrome/dialogs/confirm';
 import { samePlayed } from '../../core/async';
 import type { TalkMessage } from '../../core/records/talk';
@@ -12,7 +12,7 @@ import { tell } from '../outbox/changes';
 import { typingBeat } from '../outbox/hold';
 import { refusalIn, sayNotDone } from '../outbox/not-done';
 import { failedTexts, sendAgain, sendMsg } from '../outbox/texts';
-import { NO_TRY_AGAIN } from '../outbox/words';
+import { failureWords, NO_TRY_AGAIN } from '../outbox/words';
 import { replica, talkHistory } from '../replica/record';
 import { timeNow } from '../replica/threads';
 
@@ -20,10 +20,7 @@ const holdBurst = typingBeat('talk.hold');
 
 /** Whether the game took it. Otherwise the player has been told. */
 async function taken(asked: Promise<unknown>, refused: string): Promise<boolean> {
-  const refusal = await asked.then(
-    (answer) => refusalIn(answer, refused),
-    () => '',
-  );
+  const refusal = await asked.then((answer) => refusalIn(answer, refused), failureWords);
   if (refusal !== null) sayNotDone(refusal);
   return refusal === null;
 }
@@ -37,7 +34,8 @@ function tryAgain(): void {
 }
 
 async function saveEdit(id: string, text: string): Promise<void> {
-  if (!(await taken(link.request('talk.edit', { id, text }), 'That text could not be changed.'))) return;
+  if (!(await taken(link.request('talk.edit', { id: idThere(id), text }), 'That text could not be changed.')))
+    return;
   const message = find(talkHistory(), id);
   if (message) message.content = text;
   redraw();
@@ -72,14 +70,16 @@ export const actions: Omit<TalkSource, 'scene' | 'dots'> = {
     void sendAgain(unsent, () => tell('talk.retry', {}));
   },
 
-  react(message, kind) {
-    message.rx = { ...message.rx, player: kind ?? undefined };
-    tell('talk.react', { id: message.id ?? '', kind });
+  react({ id = '' }, kind) {
+    const message = find(talkHistory(), id);
+    if (message) message.rx = { ...message.rx, player: kind ?? undefined };
+    tell('talk.react', { id, kind });
   },
 
-  remember(message, on) {
-    message.mem = on;
-    tell('talk.remember', { id: message.id ?? '', on });
+  remember({ id = '' }, on) {
+    const message = find(talkHistory(), id);
+    if (message) message.mem = on;
+    tell('talk.remember', { id, on });
   },
 
   menuExtras: (message) => ({

@@ -115,8 +115,42 @@ it('edits a text and tries a reply again only with the game’s consent', async 
   await tap('#cf-yes');
   expect([game.sent('talk.reroll'), box()]).toEqual([
     [{ text: 'How are you?' }],
-    'The game is closed: Open the game, then try again.',
+    'Not done: The game did not answer in time, so it may not have been saved.',
   ]);
+});
+
+it('still finds a text that was answered, edited or marked just as the game gave it an id of its own', async () => {
+  const { game } = await inTalk({});
+  game.answer({ 'talk.send': null, 'talk.edit': { ok: true } });
+  async function copyComes(id: string, content: string): Promise<void> {
+    game.state.talk.history?.push({ id, role: 'user', content, rc: 'read' });
+    game.push();
+    await pass(50);
+  }
+  async function say(words: string): Promise<void> {
+    await fill('#chat-input', words);
+    await tap('#send-btn');
+  }
+  await say('Hi');
+  await choose('Hi', 'Reply');
+  await copyComes('own1', 'Hi');
+  await say('Anyone?');
+  expect(read('.me .quote')).toHaveLength(1);
+  await choose('Anyone?', 'Edit');
+  await fill('#cf-input', 'Hello?');
+  await copyComes('own2', 'Anyone?');
+  await tap('#cf-yes');
+  expect(read('#messages-area .me .bubble').at(1)).toBe('Hello?');
+  await say('Well?');
+  await tap('#messages-area .bubble', 'Well?');
+  await copyComes('own3', 'Well?');
+  await tap('.menu-item', 'Remember');
+  expect([game.sent('talk.send')[1]?.replyTo, game.ops(/edit|remember/)]).toEqual([
+    'own1',
+    ['talk.edit', 'talk.remember'],
+  ]);
+  expect([game.sent('talk.edit')[0]?.id, game.sent('talk.remember')[0]?.id]).toEqual(['own2', 'own3']);
+  expect(shown('.me .mark')).toHaveLength(1);
 });
 
 it('does not mark the next Zoi’s texts as seen under a swap', async () => {

@@ -7,6 +7,7 @@ import { nav } from '../../chrome/nav';
 import { $ } from '../../core/basics/dom';
 import { session } from '../../core/session';
 import { link } from '../link';
+import { unlessUnsure } from '../outbox/words';
 import { playedId, replica } from '../replica/record';
 import { kokoroVoice } from '../speech/catalogue/kokoro';
 import { qvoice } from '../speech/catalogue/shown';
@@ -66,7 +67,7 @@ export function setPick(voice: string): void {
   replica.voice = { ...voiceBlock(), pick: voice, ...lang };
   link.request('voice.set', { voice, speed: 1, ...lang }).then(
     (answer) => answer?.ok === false && voiceNote(answer.error || NOT_SAVED),
-    () => voiceNote(GAME_AWAY),
+    (failure) => voiceNote(unlessUnsure(failure, GAME_AWAY)),
   );
   profileVoice();
 }

@@ -53,16 +53,19 @@ export type FarGame = ReturnType<typeof farGame>;
 
 /**
  * It stores the texts that it is sent, under ids of its own, and answers every other request with null unless told
- * otherwise. One that `keepsIds` stores each once, under the phone's.
+ * otherwise. One that `keepsIds` stores each once, under the phone's. `snapshotMs` is how long the line takes to carry
+ * a snapshot; whatever else the game says stands behind it.
  */
-export function farGame({ keepsIds = false } = {}) {
-  const wire = { socket: null as Socket | null, relay: true, game: true };
+export function farGame({ keepsIds = false, snapshotMs = 0 } = {}) {
+  const wire = { socket: null as Socket | null, relay: true, game: true, freeAt: 0 };
   const requests: { op: string; args: Args }[] = [];
   const state = firstState();
 
   function sendRaw(data: string): void {
     const { socket } = wire;
-    setTimeout(() => socket === wire.socket && socket?.onmessage?.({ data }), TRIP_MS);
+    wire.freeAt = Math.max(wire.freeAt, performance.now()) + (data.includes('"threads":') ? snapshotMs : 0);
+    const arrive = () => socket === wire.socket && socket?.onmessage?.({ data });
+    setTimeout(arrive, wire.freeAt - performance.now() + TRIP_MS);
   }
   const send = (frame: object): void => sendRaw(JSON.stringify(frame));
   const pushRaw = (msg: unknown): void => send({ t: 'push', msg });
@@ -118,7 +121,7 @@ export function farGame({ keepsIds = false } = {}) {
         send: (data: string) => setTimeout(() => socket === wire.socket && heard(JSON.parse(data)), TRIP_MS),
       },
     );
-    wire.socket = socket;
+    Object.assign(wire, { socket, freeAt: 0 });
     setTimeout(() => {
       if (!wire.relay) return cut();
       socket.readyState = 1;

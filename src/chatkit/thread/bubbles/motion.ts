@@ -1,5 +1,6 @@
 import { easeOut } from '../../../core/basics/frames';
 import { clamp } from '../../../core/basics/numbers';
+import { firstId } from '../rules/ids';
 
 const MESSAGE_IN_MS = 360;
 const STEP_MS = 16;
@@ -48,7 +49,7 @@ export function messageMotion(
   mine: boolean,
   fresh: boolean,
 ): void {
-  const key = `${scope}:${id}`;
+  const key = `${scope}:${firstId(id)}`;
   const entrance = entrances.get(key) ?? (fresh ? { at: Date.now(), mine } : null);
   if (!entrance) return;
   entrances.set(key, entrance);

@@ -4,6 +4,7 @@ import { cutAt } from '../../../core/basics/text';
 import type { TapbackKind } from '../../../core/records/conversation';
 import { oneLine, textOf } from '../../words';
 import { icon } from '../icon';
+import { firstId } from '../rules/ids';
 
 export interface Reaction {
   id: TapbackKind;
@@ -60,7 +61,7 @@ export function snippet(text: string | null | undefined, max: number): string {
   return line.length > max ? cutAt(line, max - 1, '…') : line;
 }
 
-const popKey = (id: string, mine: boolean): string => `${id}:${mine ? 'me' : 'them'}`;
+const popKey = (id: string, mine: boolean): string => `${firstId(id)}:${mine ? 'me' : 'them'}`;
 
 /** The badge of that side pops in when it is next drawn. */
 export function pop(id: string, mine: boolean): void {

@@ -19,6 +19,19 @@ export function ensureIds(list: readonly (MayHaveId | null | undefined)[]): bool
   return gave;
 }
 
+/** By the id of the game's copy, the one that a text had on the phone until that came. */
+const firstIds = new Map<string, string>();
+
+export const noteCopy = (first: string, copy: string): void => void firstIds.set(copy, first);
+
+/** Stays the same for as long as the page does: a menu or a reply may have been opened before the copy came. */
+export const firstId = <Id>(id: Id): Id | string => firstIds.get(String(id)) ?? id;
+
+/** What the game calls the text by now. */
+export const idThere = <Id>(id: Id): Id | string =>
+  [...firstIds].find(([, first]) => first === id)?.[0] ?? id;
+
 export function find<T extends MayHaveId>(list: readonly (T | null | undefined)[], id: unknown): T | null {
-  return list.find((entry) => entry && entry.id === id) ?? null;
+  const first = firstId(id);
+  return list.find((entry) => entry && firstId(entry.id) === first) ?? null;
 }

@@ -42,8 +42,8 @@ interface PrivacyAnswer extends ServiceAnswer {
   backupsElsewhere?: unknown;
 }
 
-/** For a call's requests that wait for the AI's spoken answer. */
-const SPOKEN_MS = 60_000;
+/** For whatever may wait for the AI. */
+const AI_MS = 60_000;
 /** A large save is megabytes, which a weak connection carries slowly. */
 const WHOLE_STATE_MS = 60_000;
 
@@ -62,9 +62,9 @@ export const OPS = {
   'talk.reroll': op<{ text: string }, Outcome>(),
   'talk.edit': op<Id & { text: string }, Outcome>(),
   'talk.clear': op<{ who: string }, Outcome>('now or never'),
-  'talk.fold': op<{ all: boolean }, boolean>(),
+  'talk.fold': op<{ all: boolean }, boolean>('direct', AI_MS),
 
-  'threads.open': op<Other>('queued'),
+  'threads.open': op<Other>('queued unsaid'),
   'threads.send': op<Other & Text>('queued'),
   'threads.retry': op<Other>('queued unsaid'),
   'threads.reroll': op<Other & { text?: string }, Outcome>(),
@@ -89,7 +89,7 @@ export const OPS = {
   'memory.setSummary': op<Value & KnownWords>('queued'),
   'memory.forget': op<About, Outcome>('now or never'),
   'memory.forgetAll': op<NoArgs, Outcome>('now or never'),
-  'memory.fold': op<{ key: string; force: boolean }, boolean>(),
+  'memory.fold': op<{ key: string; force: boolean }, boolean>('direct', AI_MS),
 
   feelings: op<{ id: string | number }, Chat<'feelingsData'>>(),
   'bond.get': op<Id, Chat<'bondGet'>>(),
@@ -137,14 +137,14 @@ export const OPS = {
   usage: op<NoArgs, ServiceAnswer>(),
   strikes: op<NoArgs, ServiceAnswer>(),
 
-  'call.start': op<Partial<Other> & { dir?: 'out' }, CallStart>(),
+  'call.start': op<Partial<Other> & { dir?: 'out' }, CallStart>('direct', AI_MS),
   /** These two name a ring; the rest name a call. */
-  'call.answer': op<Id, CallStart>(),
+  'call.answer': op<Id, CallStart>('direct', AI_MS),
   'call.decline': op<Id, Outcome>(),
   'call.pickup': op<Id>(),
-  'call.open': op<Id, SpokenAnswer>('direct', SPOKEN_MS),
-  'call.say': op<Id & { text: string }, SpokenAnswer>('direct', SPOKEN_MS),
-  'call.alert': op<Id, SpokenAnswer & { none?: boolean }>('direct', SPOKEN_MS),
+  'call.open': op<Id, SpokenAnswer>('direct', AI_MS),
+  'call.say': op<Id & { text: string }, SpokenAnswer>('direct', AI_MS),
+  'call.alert': op<Id, SpokenAnswer & { none?: boolean }>('direct', AI_MS),
   'call.prep': op<Id & { text: string }, Prep>(),
   'call.done': op<Id & TurnSaid, SpokenAnswer>(),
   'call.abort': op<Id & Partial<TurnSaid>>(),

@@ -6,6 +6,7 @@ import type { ProviderOption } from '../../../core/records/provider-info';
 import { savedPresetWords } from '../../../screens/provider/words';
 import { link } from '../../link';
 import type { Outcome } from '../../link/protocol/op';
+import { failureWords, timedOut } from '../../outbox/words';
 import { activePreset, customOption, ownOption, providers, readInfo, serviceOption } from '../info';
 import { boxOf, discard, formAsSent, formSaved, formTexts, say, timeoutAsSent } from './form';
 import { load } from './load';
@@ -43,6 +44,12 @@ export async function reach<Answer>(
   }
 }
 
+/** After a time-out the game may have made the change. It counts as refused, and the page reads what is true. */
+function unsure<Answer extends Outcome>(failure: unknown): Answer {
+  if (!timedOut(failure)) throw failure;
+  return { ok: false, error: failureWords(failure) } as Answer;
+}
+
 /** The page shows the new side at once, before the game has answered. */
 export async function use({ id, kind, name }: ProviderOption): Promise<void> {
   if (change.busy) return;
@@ -57,7 +64,7 @@ export async function use({ id, kind, name }: ProviderOption): Promise<void> {
   if (kind === 'preset') discard();
   providers.draw();
 
-  const answer = await reach(link.request('provider.use', { id }));
+  const answer = await reach(link.request('provider.use', { id }).catch(unsure));
   change.busy = false;
   if (answer) settleChoice();
   clearTimeout(change.reload);
@@ -69,7 +76,7 @@ export async function use({ id, kind, name }: ProviderOption): Promise<void> {
     say(`Now using ${name}.`, 'good');
     change.reload = setTimeout(load, READ_AFTER_SWITCH_MS);
   } else {
-    say('That provider could not be switched to.', 'bad');
+    say(answer.error || 'That provider could not be switched to.', 'bad');
     await load();
   }
 }
@@ -98,10 +105,12 @@ export async function save<Answer extends Outcome>(
   if (change.busy) return null;
   change.busy = true;
   say('Saving...', 'busy');
-  const answer = await reach(send(), 'Could not reach the game. Nothing was saved.');
+  const answer = await reach(send().catch(unsure<Answer>), 'Could not reach the game. Nothing was saved.');
   change.busy = false;
-  if (answer && !answer.ok) say(answer.error || 'That could not be saved.', 'bad');
-  return answer?.ok ? answer : null;
+  if (!answer || answer.ok) return answer;
+  say(answer.error || 'That could not be saved.', 'bad');
+  await load();
+  return null;
 }
 
 export async function savePreset(asNew: boolean, done?: () => void): Promise<void> {
@@ -125,17 +134,17 @@ export async function savePreset(asNew: boolean, done?: () => void): Promise<voi
 }
 
 export async function deletePreset({ id, name }: ProviderOption): Promise<void> {
-  const answer = await reach(link.request('provider.delete', { id }));
+  const answer = await reach(link.request('provider.delete', { id }).catch(unsure));
   if (!answer) return;
   await load();
-  if (answer.ok === false) say('That could not be deleted.', 'bad');
+  if (answer.ok === false) say(answer.error || 'That could not be deleted.', 'bad');
   else say(`Deleted "${name}".`);
 }
 
 export async function setServiceModel(model: string): Promise<void> {
-  const answer = await reach(link.request('provider.model', { model }));
+  const answer = await reach(link.request('provider.model', { model }).catch(unsure));
   if (!answer) return;
   if (answer.ok) say(`Model: ${model}.`, 'good');
-  else say('That model could not be set.', 'bad');
+  else say(answer.error || 'That model could not be set.', 'bad');
   await load();
 }

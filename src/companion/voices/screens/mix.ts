@@ -7,6 +7,7 @@ import { infoRow, row } from '../../../chrome/kit/rows';
 import { $, el, setText } from '../../../core/basics/dom';
 import { clamp } from '../../../core/basics/numbers';
 import { link } from '../../link';
+import { unlessUnsure } from '../../outbox/words';
 import { voiceBlock } from '../../speech/prefs';
 import { langOf } from '../../speech/speaking/routes';
 import { GAME_AWAY, kokoroName, NOT_SAVED, noKeyNote, setPick, voiceNote } from '../choice';
@@ -101,7 +102,7 @@ async function saveAs(name: string, button: HTMLElement): Promise<void> {
   setBusy(button, true);
   const answer = await link
     .request('voice.save', { name, voice: writeMix(state.mix), speed: 1 })
-    .catch(() => ({ ok: false, error: GAME_AWAY }));
+    .catch((failure) => ({ ok: false, error: unlessUnsure(failure, GAME_AWAY) }));
   setBusy(button, false);
   if (!answer?.ok) return voiceNote(answer?.error || NOT_SAVED);
   change({ naming: false });

@@ -64,7 +64,11 @@ function endReason(conv: Conversation, rc: Receipt | undefined, me: string): str
 function quoteOf(conv: Conversation, id: string, viewer: Viewer): TextRow['quote'] {
   const quoted = find(conv.msgs, id);
   if (!quoted) return undefined;
-  return { id, name: quoted.from === viewer.me ? 'You' : viewer.nameOf(quoted.from), words: quoted.t };
+  return {
+    id: quoted.id ?? id,
+    name: quoted.from === viewer.me ? 'You' : viewer.nameOf(quoted.from),
+    words: quoted.t,
+  };
 }
 
 function textRow(conv: Conversation, message: Message, marked: Marked, viewer: Viewer): TextRow {
