@@ -174,6 +174,16 @@ describe('a text and its answer', () => {
     expect(page.ai.requests('reply').map(({ model }) => model)).toEqual(['nimbla-chat', 'nimbla-auto']);
   });
 
+  it('is still answered when the player begins to set up another AI, which has no address yet', async () => {
+    const page = await startTexting();
+    page.ai.next({ refuse: 'outage' });
+    page.threads.send(FELIX, 'hi');
+    await until(() => page.prompts().length);
+    page.chooseNoAi();
+    await page.settle();
+    expect(page.lines()).toEqual(['Mina: hi (read)', 'Felix: ok']);
+  });
+
   it('gives a later attempt the action note of the first, and the chat gets it back when all fail', async () => {
     const actNote = { who: FELIX, text: 'You did bake the cake.' };
     const page = await startTexting(saveWith([], { actNote }));

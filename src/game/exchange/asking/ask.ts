@@ -90,8 +90,9 @@ function abandon(ex: Exchange): DmReply {
 /** One attempt, from the chat as it stands now to the reply as the Zoi sends it. */
 export async function ask(ex: Exchange, attempt: number): Promise<DmReply> {
   const { conv, responder, why, event } = ex;
-  // The player may have mended the AI since the last attempt.
-  ex.cfg = (await loadAiConfig()) ?? ex.cfg;
+  // The player may have mended the AI since the last attempt. While they set up another one, it has no address.
+  const cfg = await loadAiConfig();
+  if (cfg?.url) ex.cfg = { ...cfg };
   ex.upto = conv.msgs.length;
   ex.requestMsgs = [...conv.msgs];
   ex.attempt = {};

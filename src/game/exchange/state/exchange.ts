@@ -50,6 +50,7 @@ export interface Admitted extends Start {
 
 /** One walk from the texts being answered to the reply's last effect. None of it is stored. */
 export interface Exchange extends Admitted {
+  /** A copy: the settings change while the player sets up another AI. */
   cfg: Readonly<Settings>;
   readonly prior: Prior;
   /** The looks that an owed reply has had. */
@@ -98,7 +99,7 @@ export function newExchange(start: Admitted, cfg: Readonly<Settings>): Exchange 
   const owed = start.why === 'check-back' ? wait : undefined;
   return {
     ...start,
-    cfg,
+    cfg: { ...cfg },
     prior: owed?.status ?? null,
     tries: owed?.tries ?? 0,
     played: session.ownerId,
