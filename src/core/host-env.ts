@@ -86,7 +86,7 @@ export function saveHandedOver(): void {
 
 /** No data has come, so an empty record is a new save's own, handed over before the page listened. */
 export function takeEmptyRecord(): void {
-  recordOf ??= gameLoadSeq() || null;
+  recordOf ??= gameLoadSeq();
 }
 
 /** Whether the record is the loaded save's own. What is written before that replaces all that the save holds. */

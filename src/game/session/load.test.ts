@@ -109,6 +109,7 @@ it('writes nothing into a save whose data comes long after the page', async () =
 it.each<[string, number, (host: SimulatedGame) => unknown]>([
   ['before the page', 65_000, ({ game }) => Object.assign(game.view, { hasState: true })],
   ['while the page loads', 3000, ({ deliverState }) => deliverState()],
+  ['without any load', 65_000, () => {}],
 ])('writes into a new save whose empty record was there %s', async (_, runMs, handOver) => {
   const host = await startHost({
     state: {},
