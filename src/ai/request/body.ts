@@ -25,6 +25,9 @@ const PROMPT_KINDS = new Map([
 const promptKind = ({ tag, opts }: Plan): string =>
   (opts.role && ROLE_KINDS[opts.role]) || PROMPT_KINDS.get(tag) || 'other';
 
+/** Several providers refuse to be asked for more. */
+const MOST_TOKENS = 8192;
+
 /** For a request whose caller names no cap; 0 sends none. */
 function usualCap({ cfg, opts }: Plan): number {
   if (isCloud(cfg)) return opts.role === 'summary' ? CLOUD_MAX_SUMMARY : CLOUD_MAX_REPLY;
@@ -37,7 +40,7 @@ function replyCap(plan: Plan): Fields {
   const max_tokens = opts.maxTokens || usualCap(plan);
   if (!max_tokens) return {};
   if (!thinking) return { max_tokens };
-  const cap = max_tokens + THINK_ROOM * (opts.cutRetry ? 2 : 1);
+  const cap = Math.min(max_tokens + THINK_ROOM * (opts.cutRetry ? 2 : 1), MOST_TOKENS);
   return isOpenAIReasoning(cfg, model) ? { max_completion_tokens: cap } : { max_tokens: cap };
 }
 

@@ -8,6 +8,7 @@ import { clearLimit, limit, setLimit } from '../failures/limits';
 import { waitOf } from '../failures/waits';
 import { jsonOf } from '../json';
 import { isCloud } from '../providers/providers';
+import { looseFields } from '../reply/repair';
 import {
   errorEvent,
   refusalIn,
@@ -137,6 +138,9 @@ function needsHigherCap(plan: Plan, text: string, { cut, saw, thought }: Thinkin
   return false;
 }
 
+/** A safety filter may stop a reply behind its first text, which is the answer then. */
+const holdsText = (reply: string): boolean => Boolean(looseFields(reply)?.texts.length);
+
 /** No text came, or the provider's safety filter stopped it half way. */
 function noReply(plan: Plan, { status, body }: HttpAnswer, { objects, text }: ReadAnswer): Failure {
   const refusal = refusalIn(objects);
@@ -157,7 +161,7 @@ function judgeSuccess(plan: Plan, answer: HttpAnswer, read: ReadAnswer): Verdict
   const signs = thinkInfo(read);
   learnFrom(plan, signs);
   if (needsHigherCap(plan, text, signs)) return { again: { cutRetry: 1 } };
-  if (!text || refusalIn(objects)) return { failure: noReply(plan, answer, read) };
+  if (!text || (refusalIn(objects) && !holdsText(text))) return { failure: noReply(plan, answer, read) };
 
   if (limit() && isCloud(plan.cfg) && !opts.auto && !opts.role) clearLimit();
   log.info(tag, `${label} ok in ${elapsedMs(plan)} ms (${text.length} chars)${usageSuffix(objects)}`);

@@ -173,6 +173,13 @@ describe('the outcome', () => {
     expect(http.at(-1).body.max_tokens).toBe(2540);
   });
 
+  it('takes the texts that came before a safety filter stopped the next one', async () => {
+    const half = '{"texts":["Well.","I thi';
+    const outcome = ask(cloud);
+    await http.at(0).answer(200, `${event(half)}data: {"choices":[{"finish_reason":"content_filter"}]}`);
+    expect(await outcome).toBe(half);
+  });
+
   it.each<[number, string, object]>([
     [200, '', { kind: 'empty', status: 200, message: 'empty reply' }],
     [200, '{"choices":[{"finish_reason":"content_filter"}]}', { kind: 'empty', why: WHY_DECLINED }],
@@ -412,12 +419,12 @@ describe('asking again', () => {
         stop_reason: 'max_tokens',
         usage: { output_tokens: 4096, output_tokens_details: { thinking_tokens: 4000 } },
       },
-      [4096, 9096],
+      [4096, 8192],
     ],
     [
       own,
       { choices: [{ message: { content: 'He', reasoning: 'hm' }, finish_reason: 'length' }] },
-      [undefined, 9096],
+      [undefined, 8192],
     ],
   ])("gives more room once thinking has used up the service's usual cap (%#)", async (cfg, cutOff, caps) => {
     ask(cfg);
