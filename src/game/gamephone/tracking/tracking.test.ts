@@ -214,7 +214,10 @@ describe('a tap that the Lua half counted', () => {
     expect(app.view.panelOpen).toBe(false);
   });
 
-  it('is no new one when it was made on the tile and is reported only at the next opening', async () => {
+  it.each([
+    ['only at the next opening', false],
+    ['so late that an older report comes just after it', true],
+  ])('is no new one when it was made on the tile and is reported %s', async (_, isSlow) => {
     const modeAfter = async (x: number, taps: number) => {
       report(x, taps);
       await wait(1500);
@@ -225,6 +228,7 @@ describe('a tap that the Lua half counted', () => {
     expect([await modeAfter(1600, 0), await modeAfter(1601, 0)]).toEqual(['none', 'tile']);
     mouse('mousedown');
     mouse('click');
+    if (isSlow) report(1600, 0);
     await wait(1000);
     app.returnToPhone();
     await wait(1000);

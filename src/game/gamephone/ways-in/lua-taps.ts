@@ -12,10 +12,15 @@ const SECOND_REFUSAL_MS = 8000;
 
 const counter = {
   used: null as number | null,
-  /** When the report came that this was last compared with. */
+  /** When the last report came that is surely younger than the panel's last opening. */
   at: 0,
   refusedAt: 0,
 };
+
+/** One that is read just after the press may have been written before it, unless it says that the phone is away. */
+function noteHeard({ open, at }: LuaReport): void {
+  if (!open || msSince(panel.openedAt, at) >= OPENING_GRACE_MS) counter.at = at;
+}
 
 /**
  * The first count seen is no tap, and neither is a lower one: the Lua half has started over. The press that opened the
@@ -25,13 +30,15 @@ export function hasNewTap(report: LuaReport): boolean {
   const { used, at } = counter;
   const comparable = used !== null && at >= panel.openedAt && report.taps >= used;
   if (!comparable) counter.used = report.taps;
-  counter.at = report.at;
+  noteHeard(report);
   return comparable && report.taps > used;
 }
 
 /** Taps that landed on the phone on its way out must not open the app when it next comes out. */
 export function spendTaps(report: LuaReport | null): void {
-  if (report && counter.used !== null) Object.assign(counter, { used: report.taps, at: report.at });
+  if (!report || counter.used === null) return;
+  counter.used = report.taps;
+  noteHeard(report);
 }
 
 function startOver(): void {
