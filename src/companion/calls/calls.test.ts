@@ -90,6 +90,15 @@ it('takes back a line that got no answer, and does not hang up on a line that wa
   expect(state().act).toBe('listening');
 });
 
+it('leaves no advice for the next line on the page once the call is over', async () => {
+  const { game, dial, say, note } = await setCall();
+  await dial();
+  game.answer({ 'call.say': failWith('timeout') });
+  await say();
+  await tap('#cl-end');
+  expect(note()).toBe('');
+});
+
 it('speaks an alert in a pause, and ends at the limit only in a pause', async () => {
   const { game, dial, press, state, note } = await setCall();
   await dial();

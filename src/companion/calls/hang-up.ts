@@ -15,8 +15,8 @@ export const stopTone = (): void => void quietly(() => speech('toneStop')?.toneS
 /** `why` is the note of a call that ended by itself. Whatever still waits finds that its call is over. */
 export function hangUp(why = ''): void {
   if (!inCall()) return;
-  const { id, ringing, phase, peer, lastPeer, note } = call;
-  toIdle({ lastPeer: peer ?? lastPeer, endedItself: why !== '', note: why || note });
+  const { id, ringing, phase, peer, lastPeer } = call;
+  toIdle({ lastPeer: peer ?? lastPeer, endedItself: why !== '', note: why });
   stopTone();
   if (ringing || phase === 'live') playTone('hangup');
   voice().cancel();
