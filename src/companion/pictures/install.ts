@@ -2,6 +2,7 @@ import { route } from '../../chrome/screens';
 import { door } from '../../core/door';
 import { fullStorage } from '../../core/host-env';
 import { publish } from '../../core/services';
+import { lockPortrait } from '../../screens/lock';
 import { photoNote } from '../../screens/people/photo-menu';
 import { linkEnded } from '../link/ended';
 import { greeted, snapshotTaken } from '../replica/steps';
@@ -30,7 +31,10 @@ export function installPictures(): void {
   installPicker();
   door.provide('pictures', { sources: (id) => [src(id)].filter(Boolean), hasPhoto: custom, setPhoto });
   snapshotTaken.on('check the portraits', ({ snapshot: { portraitsAt, photos }, otherSave }) => {
-    if (otherSave) dropPictures();
+    if (otherSave) {
+      dropPictures();
+      lockPortrait();
+    }
     if (portraitsAt) stamp(portraitsAt);
     sync(photos);
   });

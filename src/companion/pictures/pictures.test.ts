@@ -61,6 +61,19 @@ it.each(['lock-photo', 'hc-avatar'])('puts a portrait that comes late on #%s', a
   expect(document.getElementById(id)?.getAttribute('src')).toBe('late');
 });
 
+it('takes the face of the last save off the lock at once', async () => {
+  const { game } = await start();
+  game.session({ ownerId: JUN });
+  await pass(2000);
+  const photo = document.getElementById('lock-photo') as HTMLImageElement;
+  photo.dispatchEvent(new Event('load'));
+  expect(photo.classList.contains('hidden')).toBe(false);
+  game.answer({ portrait: () => slowly(1500, { data: 'of S2' }) });
+  game.session({ saveId: 'S2' });
+  await pass(100);
+  expect(photo.classList.contains('hidden')).toBe(true);
+});
+
 it('keeps a portrait across a restart, and shows the old one until a new copy has come', async () => {
   const { game, portraits, settled, restart } = await start();
   expect([portraits.src(SORA), await settled()]).toEqual(['', 'first']);
