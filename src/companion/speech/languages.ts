@@ -29,7 +29,7 @@ const LOCALE: Record<string, string> = {
   Hindi: 'hi-IN',
   Hungarian: 'hu-HU',
   Indonesian: 'id-ID',
-  Norwegian: 'no-NO',
+  Norwegian: 'nb-NO',
   Romanian: 'ro-RO',
   Swedish: 'sv-SE',
   Thai: 'th-TH',
@@ -51,3 +51,9 @@ export function callLocale(voiceLanguage = ''): string {
   if (!chosen) return Object.values(LOCALE).find((locale) => locale.startsWith(`${voiceLanguage}-`)) ?? phone;
   return chosen.slice(0, 2) === phone.slice(0, 2) ? phone : chosen;
 }
+
+/** As a transcription service takes it, which knows one Norwegian for the two that phones tell apart. */
+export const callLanguage = (): string =>
+  callLocale()
+    .slice(0, 2)
+    .replace(/^n[bn]$/, 'no');

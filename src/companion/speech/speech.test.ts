@@ -84,6 +84,7 @@ it.each([
   ['English', 'en-US'],
   ['Korean', 'ko-KR'],
   ['swedish', 'sv-SE'],
+  ['Norwegian', 'nb-NO'],
   ['Pirate', 'en-US'],
 ])('listens and speaks in the language that Ruza reply in: "%s"', async (replyLang, language) => {
   const { game, dial, say, plugin } = await setCall();
@@ -91,6 +92,14 @@ it.each([
   await dial();
   await say();
   for (const used of [plugin.start, plugin.speak]) expect(used.mock.lastCall).toMatchObject([{ language }]);
+});
+
+it('asks a transcription service for the one Norwegian that it knows', async () => {
+  const { game, dial, say, plugin } = await setCall({ keys: ['', 'stt'], stored: OWN_LISTENER });
+  game.push({ cfg: { replyLang: 'Norwegian' } });
+  await dial();
+  await say();
+  expect(plugin.recStop.mock.calls).toMatchObject([[{ language: 'no' }]]);
 });
 
 describe('speaking', () => {

@@ -4,7 +4,7 @@ import { within } from '../../../core/async';
 import { errorText } from '../../../core/basics/text';
 import { PLUGIN_MS, quietly, speech } from '../../native';
 import { fetchGameKey, gameHoldsKey, hasVault, keyAdvice, keys, refreshKey } from '../keys';
-import { callLocale } from '../languages';
+import { callLanguage } from '../languages';
 import { byok, pref, route, voiceBlock } from '../prefs';
 import { foreignLanguage, voiceState } from '../state';
 import { type Reasons, reasonFor, succeeded } from '../statuses';
@@ -36,7 +36,7 @@ export const rigOn = (): boolean => rigAvailable() && pref() !== 'phone' && !voi
 
 function transcriber(own: boolean) {
   // Without a language the service finds it out for itself.
-  const language = foreignLanguage() ? '' : callLocale().slice(0, 2);
+  const language = foreignLanguage() ? '' : callLanguage();
   const { url = '', model } = (own ? byok().stt : voiceBlock()) ?? {};
   return own
     ? { url: route(url, 'transcriptions'), model: model || 'whisper-1', slot: 'stt', language }
