@@ -160,6 +160,9 @@ export function createLink() {
     /** After a sleep: the report makes the replica ask for what it may have missed. */
     resume: (): void => connection.check(PONG_MS.afterSleep, () => report(true)),
 
+    /** A new line, without the snapshots that still stand on the old one. */
+    renew: (): void => connection.reconnect(),
+
     newCode: (): void => void (state.mode === 'pair' && !state.secret && renewCode()),
 
     /** The secret that is still being read must not be overwritten with none. */

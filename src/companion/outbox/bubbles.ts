@@ -22,21 +22,21 @@ function theirsIn(text: TextEntry): Said[] {
   return chatOf(text).filter((said) => !own.has(said));
 }
 
-const sameWordsIn = (text: TextEntry): Said[] =>
-  theirsIn(text).filter((said) => saidIn(said) === saidIn(text.msg));
+const sameWords = (chat: Said[], { msg }: TextEntry): Said[] =>
+  chat.filter((said) => saidIn(said) === saidIn(msg));
 
-/** For a text that goes off, and may have got an id of the game's own when it is next looked for. */
+/** For a text that goes off: when it is next looked for, it may stand there under an id of the game's own. */
 export function noteOthers(text: TextEntry): void {
-  text.others = sameWordsIn(text).map(({ id }) => id);
+  const theirs = theirsIn(text);
+  text.others = sameWords(theirs, text).map(({ id }) => id);
+  text.after = theirs.pop()?.id ?? '';
 }
 
 /** The text's sending has ended. It keeps its place in line until a snapshot holds it. */
 export function settle(text: TextEntry, rc: 'sent' | 'failed'): void {
   Object.assign(text, { waits: false, answered: true });
   text.msg.rc = rc;
-  if (rc === 'sent') return;
-  text.others = undefined;
-  text.after = theirsIn(text).pop()?.id ?? '';
+  if (rc === 'failed') text.others = undefined;
 }
 
 /** The game gets to know what waits only now. What failed belongs to its own time, above all that is newer. */
@@ -63,8 +63,9 @@ function arrivedOf(texts: readonly TextEntry[]): TextEntry[] {
   const taken = new Set(texts.map(({ id }) => id));
   return texts.filter((text) => {
     const { id, others } = text;
-    const isNew = (said: Said) => others && !others.includes(said.id) && !taken.has(said.id);
-    const copy = find(theirsIn(text), id) ?? sameWordsIn(text).find(isNew);
+    const isNew = (said: Said) => said.id && others && !others.includes(said.id) && !taken.has(said.id);
+    const theirs = theirsIn(text);
+    const copy = find(theirs, id) ?? sameWords(theirs, text).find(isNew);
     if (!copy) return false;
     if (id && copy.id && id !== copy.id) noteCopy(id, copy.id);
     taken.add(copy.id);

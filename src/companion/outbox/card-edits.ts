@@ -76,11 +76,8 @@ export const isTold = ({ op, origin }: Entry): boolean =>
   op === 'memory.saveProfile' ? origin.saveId === originNow()?.saveId : sameZoi(origin, originNow());
 
 /** Where the phone cannot look itself, the game is told which words it may replace. */
-export function argsOf(entry: Entry): object {
-  const { args, origin, waits, was } = entry;
-  const place = placeOf(entry);
-  return place && waits && was && !isTold(entry) ? { ...args, was: knownOf(place, origin) } : args;
-}
+export const argsOf = (entry: Entry): object =>
+  entry.waits && entry.was && !isTold(entry) ? { ...entry.args, was: entry.was } : entry.args;
 
 /** The game has words that are neither the old ones nor from here. */
 export function isOutdated(entry: Entry): boolean {

@@ -268,6 +268,33 @@ it.each([false, true])(
   },
 );
 
+it('does not make an edit twice over the copy that the phone has kept', async () => {
+  let phone = await startCompanion();
+  phone.game.setOpen(false);
+  phone.door.memory.addItem(MINA, SORA, 'Likes tee');
+  phone.door.memory.setItemTexts(MINA, SORA, ['Likes tea'], ['Likes tee']);
+  await pass(100);
+  phone = await phone.restart();
+  expect(phone.door.memory.mem(MINA, SORA)?.items).toMatchObject([{ t: 'Likes tea' }]);
+});
+
+it('looks for newer words on a card also where the game names its day only after them', async () => {
+  const { game, door } = await startCompanion();
+  const { clock } = game.state.session;
+  const profiles = (looks: string) => ({ memory: { ...game.state.memory, profiles: { [SORA]: { looks } } } });
+  game.push(profiles('Short hair'));
+  await pass(100);
+  game.setOpen(false);
+  door.memory.saveProfile(SORA, { looks: 'Red hair' });
+  await pass(100);
+  game.session({ clock: { ...clock, dayNum: null } }, profiles('Long hair'));
+  game.setOpen(true);
+  await pass(200);
+  game.pushRaw({ type: 'snapshot', data: { session: { ...game.state.session, clock } } });
+  await pass(200);
+  expect([game.sent('memory.saveProfile'), box()]).toEqual([[], KEPT_IN_VAIN]);
+});
+
 it('drops what was typed on a card when other words were written there in the game since', async () => {
   let phone = await startCompanion();
   const { game } = phone;
@@ -296,7 +323,7 @@ it('drops what was typed on a card when other words were written there in the ga
   game.setOpen(true);
   await pass(300);
   expect(game.sent('memory.saveProfile').map(({ patch }) => Object.keys(patch))).toEqual([['sections']]);
-  expect([game.sent('memory.setNotes').length, game.sent('memory.setNickname').length]).toEqual([2, 1]);
+  expect([game.sent('memory.setNotes').length, game.sent('memory.setNickname').length]).toEqual([1, 1]);
   expect(phone.door.memory.profile(SORA).looks).toBe('Long hair');
   expect(box()).toBe(KEPT_IN_VAIN);
 });

@@ -1,3 +1,4 @@
+import { minuteOf } from '../../core/clock';
 import { type ArgsOf, type OpName, QUEUEABLE, UNSAID } from '../link/protocol/ops';
 import { cacheSnapshot } from '../replica/cache';
 import { makeEdit } from '../replica/memory';
@@ -44,14 +45,17 @@ export async function tellNow<Name extends OpName>(
 }
 
 /** A snapshot lacks the edits that the game has yet to make. What waits gives way to newer words from there. */
-export function restoreEdits({ snapshot, cached }: Applying): void {
+export function restoreEdits({ snapshot, cached, before }: Applying): void {
+  // Until the day was known, whatever waits was early.
+  const isDue = snapshot.memory || minuteOf(before.session.clock ?? {}) === null;
   const outdated: Entry[] = [];
-  for (const entry of snapshot.memory ? outbox.entries : []) {
+  // The cached copy was written with them.
+  for (const entry of isDue && !cached ? outbox.entries : []) {
     if (!isTold(entry) || (entry.waits && isEarly(entry))) continue;
     if (isOutdated(entry)) outdated.push(entry);
     else makeEdit(entry);
   }
-  if (cached || outdated.length === 0) return;
+  if (outdated.length === 0) return;
   dequeue(...outdated);
   notDone(keptChangeWords());
 }

@@ -1,3 +1,4 @@
+import { distinct } from '../../chatkit/words';
 import { guarded } from '../../core/async';
 import { msSince } from '../../core/basics/numbers';
 import { isRecord } from '../../core/basics/text';
@@ -6,7 +7,7 @@ import { link } from '../link';
 import { QUEUEABLE } from '../link/protocol/ops';
 import { replica } from '../replica/record';
 import { minuteNow, originNow, readdressed } from './ask';
-import { learnWords } from './card-edits';
+import { learnWords, sameText } from './card-edits';
 import { boxIsRecent, notDone } from './not-done';
 import {
   aged,
@@ -119,7 +120,17 @@ export function wait(entry: Entry): void {
   entry.msg.rc = 'queued';
 }
 
+/** A text that is still being written on a card need not go in every wording. A profile's patch may be of another part. */
+function replaceLast(entry: Entry): void {
+  const last = outbox.entries[outbox.entries.length - 1];
+  if (!last?.waits || !entry.waits || !last.was || !entry.was) return;
+  if (last.op === 'memory.saveProfile' || !sameText(last, entry)) return;
+  entry.was = distinct([...last.was, ...entry.was]);
+  outbox.entries.pop();
+}
+
 export function enqueue(entry: Entry): void {
+  replaceLast(entry);
   outbox.entries.push(entry);
   learnWords(entry);
   storeOutbox();
@@ -154,7 +165,7 @@ export function loadOutbox(): void {
   const kept = addressed.filter(({ op }) => QUEUEABLE.has(op));
   kept.forEach(wait);
   kept.forEach(learnWords);
-  outbox.entries = [...readAnswered(), ...kept];
+  outbox.entries = [...readAnswered(), ...kept].sort((a, b) => a.at - b.at);
   if (kept.length === stored.length) return;
   storeOutbox();
   notDone(leftOverWords(stored.length - addressed.length, addressed.length - kept.length));

@@ -46,7 +46,7 @@ export type TextEntry = Entry &
     answered?: boolean;
     /** Of one that the game may have: the ids there of the other texts of the same words. */
     others?: (string | undefined)[];
-    /** Of a failed one: the newest message that the game had shown in its chat; empty for none. */
+    /** The newest message that the game had shown in its chat when it went off; empty for none. */
     after?: string;
   };
 

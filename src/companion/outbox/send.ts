@@ -8,7 +8,7 @@ import { noteOthers, settle } from './bubbles';
 import { argsOf, sameText } from './card-edits';
 import { notDone } from './not-done';
 import { dequeue, enqueue, isEarly, isWaitedFor, outbox, storeOutbox, wait, waiting } from './queue';
-import { type Entry, isReady, isText, isUnsaid, sameZoi, turnsStrict } from './rules';
+import { type Entry, isReady, isText, isUnsaid, sameZoi, type TextEntry, turnsStrict } from './rules';
 import { failureWords, keptChangeWords, timedOut } from './words';
 
 type Outcome = 'gone' | 'game away' | 'another Zoi';
@@ -33,10 +33,8 @@ function leave(entry: Entry, failure: unknown): void {
 
 function stay(entry: Entry, outcome: Outcome): void {
   wait(entry);
-  if (outcome === 'another Zoi') {
-    if (isText(entry)) entry.others = undefined;
-    else if (turnsStrict(entry, originNow(), replica.caps?.memAnyZoi)) entry.strict = true;
-  }
+  if (outcome === 'another Zoi' && turnsStrict(entry, originNow(), replica.caps?.memAnyZoi))
+    entry.strict = true;
   outbox.retry = true;
   storeOutbox();
 }
@@ -57,24 +55,28 @@ function isOnUnsent(entry: Entry): boolean {
   return outbox.entries.some((text) => isText(text) && text.id === args.id && text.msg.rc !== 'failed');
 }
 
-/** Whether a text has arrived is for the answer to a new hello to say, which follows once the line is found alive. */
-function greetAgain(): void {
-  if (outbox.greeted) link.resume();
-  outbox.greeted = false;
-}
-
-async function deliver(entry: Entry): Promise<Outcome> {
-  if (isText(entry)) {
-    noteOthers(entry);
-    storeOutbox();
-  }
-  const failure = await ask(entry.op, argsOf(entry) as ArgsOf<OpName>).then(
+const failureOf = (entry: Entry): Promise<unknown> =>
+  ask(entry.op, argsOf(entry) as ArgsOf<OpName>).then(
     () => null,
     (error: unknown) => error,
   );
+
+async function failureOfText(text: TextEntry): Promise<unknown> {
+  const { others } = text;
+  noteOthers(text);
+  storeOutbox();
+  const failure = await failureOf(text);
+  // It has not come to the game this time, but may have before.
+  if (zoiChanged(failure)) text.others = others;
+  // The answer to a new hello tells whether it has arrived. On the old line that would stand behind every snapshot.
+  if (timedOut(failure)) link.renew();
+  return failure;
+}
+
+async function deliver(entry: Entry): Promise<Outcome> {
+  const failure = await (isText(entry) ? failureOfText(entry) : failureOf(entry));
   // A snapshot has held the text meanwhile, or its chat was cleared.
   if (isText(entry) && !outbox.entries.includes(entry)) return 'gone';
-  if (isText(entry) && timedOut(failure)) greetAgain();
   const outcome = outcomeOf(entry, failure);
   if (outcome === 'gone') leave(entry, failure);
   else stay(entry, outcome);

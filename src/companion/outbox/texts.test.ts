@@ -405,16 +405,17 @@ it('does not bring a failed text back into a chat that was cleared, but only in 
   expect(phone.door.threads.get(SORA)).toBeNull();
 });
 
-it('sends a text once, however far behind the line is', async () => {
+it('brings each text once on a line that takes longer for a snapshot than the game for the next one', async () => {
   const phone = await startCompanion({ game: farGame({ snapshotMs: 3000 }), runMs: 7000 });
-  const { game, door } = phone;
-  for (let behind = 0; behind < 8; behind++) game.push();
-  await pass(100);
-  door.threads.send(SORA, 'Lunch!');
-  await pass(25_000);
-  for (let more = 0; more < 8; more++) game.push();
+  const clock = setInterval(() => phone.game.push(), 2000);
+  for (const words of ['one', 'two', 'three']) {
+    await pass(30_000);
+    phone.door.threads.send(SORA, words);
+  }
   await pass(60_000);
-  expect([mine(phone), game.sent('threads.send').length]).toEqual([['Lunch! delivered'], 1]);
+  clearInterval(clock);
+  expect(phone.game.sent('threads.send').map(({ text }) => text)).toEqual(['one', 'two', 'three']);
+  expect(mine(phone)).toEqual(['one delivered', 'two delivered', 'three delivered']);
 });
 
 it('also sends a text that waits when the player writes the same words in the game', async () => {
@@ -478,14 +479,20 @@ it.each([
       () => game.setOpen(false),
       () => elsewhere({ saveId: 'S2' }),
       () => elsewhere({ ownerId: JUN }),
+      // To the main menu and back, before the phone has heard of its last texts.
+      () => {
+        game.cut();
+        elsewhere({ saveId: '', ownerId: null });
+      },
     ];
     for (let round = 1; round <= rounds; round++) {
-      // While an "ok" from the phone may have arrived, nobody could tell the two apart.
+      // Written there while one of the phone's is on its way, nobody could tell the two apart.
       if (random() < 0.2 && !stored().includes('"others"')) {
+        const id = `g${round}`;
         writtenThere++;
-        chat?.msgs.push({ id: `g${round}`, from: MINA, k: 'text', t: 'ok', rc: 'read' });
+        chat?.msgs.push({ id, from: MINA, k: 'text', t: 'ok', rc: 'read' });
         game.push();
-        await pass(15 + snapshotMs);
+        await until(() => messages().some((message) => message.id === id));
       }
       if (random() < 0.5) {
         chat?.msgs.push({ id: `r${round}`, from: SORA, k: 'text', t: 'Well', ai: true, rc: 'read' });

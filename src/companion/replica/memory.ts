@@ -28,7 +28,7 @@ export function openMemory(about: string): MemoryRecord {
 export const isKept = (memory: MemoryRecord, text: string): boolean =>
   memory.items.some(({ t }) => t.toLowerCase() === text.toLowerCase());
 
-/** Each may be made again over a snapshot, whether the game has made it by then or not. */
+/** Each is made again over every snapshot until the game has answered it, and most do nothing to one that has it. */
 const EDITS: { [Name in MemoryEdit]: (args: ArgsOf<Name>) => void } = {
   'memory.setNickname'({ about, value }) {
     person(about).nickname = value ?? '';

@@ -6,6 +6,7 @@ import { nav } from '../../chrome/nav';
 import { defineScreen, render, route } from '../../chrome/screens';
 import { guarded, orElse } from '../../core/async';
 import { $ } from '../../core/basics/dom';
+import type { BondOutcome } from '../../core/brain/bond';
 import type { Later } from '../../core/brain/later';
 import { QB } from '../../core/build';
 import { door } from '../../core/door';
@@ -102,12 +103,10 @@ const clearNews = (ask: Ask) =>
 
 /** Null is everyone. */
 async function reset(who: string | null, done: string): Promise<void> {
-  const answer: { ok: boolean; offline?: boolean } | null = await orElse(
-    () => door.chat.bondReset(who),
-    null,
-  );
+  const answer: BondOutcome | null = await orElse(() => door.chat.bondReset(who), null);
   if (!answer || answer.ok === false) {
-    return fgNote(answer?.offline ? 'The game is closed. Try again when it is open.' : FAILED, 'bad');
+    const why = answer?.offline ? 'The game is closed. Try again when it is open.' : answer?.error;
+    return fgNote(why || FAILED, 'bad');
   }
   bondAskAgain(who);
   sayDone(done);

@@ -42,7 +42,7 @@ interface PrivacyAnswer extends ServiceAnswer {
   backupsElsewhere?: unknown;
 }
 
-/** For whatever may wait for the AI. */
+/** For whatever waits for the AI, and for a call: one that the phone gave up would go on in the game. */
 const AI_MS = 60_000;
 /** A large save is megabytes, which a weak connection carries slowly. */
 const WHOLE_STATE_MS = 60_000;
