@@ -40,7 +40,8 @@ function replyCap(plan: Plan): Fields {
   const max_tokens = opts.maxTokens || usualCap(plan);
   if (!max_tokens) return {};
   if (!thinking) return { max_tokens };
-  const cap = Math.min(max_tokens + THINK_ROOM * (opts.cutRetry ? 2 : 1), MOST_TOKENS);
+  const room = THINK_ROOM * (opts.cutRetry ? 2 : 1);
+  const cap = Math.max(max_tokens, Math.min(max_tokens + room, MOST_TOKENS));
   return isOpenAIReasoning(cfg, model) ? { max_completion_tokens: cap } : { max_tokens: cap };
 }
 

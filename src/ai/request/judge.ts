@@ -1,6 +1,6 @@
 import { asText, errorText, isRecord } from '../../core/basics/text';
 import { log } from '../../core/log';
-import type { ChatOptions } from '../chat-options';
+import { type ChatOptions, hasSideRole } from '../chat-options';
 import { explain } from '../failures/explain';
 import type { Explanation } from '../failures/explain-rule';
 import { type Failure, LEFT } from '../failures/failure';
@@ -8,7 +8,7 @@ import { clearLimit, limit, setLimit } from '../failures/limits';
 import { waitOf } from '../failures/waits';
 import { jsonOf } from '../json';
 import { isCloud } from '../providers/providers';
-import { looseFields } from '../reply/repair';
+import { looseFields, opensAsObject } from '../reply/repair';
 import {
   errorEvent,
   refusalIn,
@@ -30,6 +30,8 @@ export type Verdict = { text: string } | { failure: Failure } | { again: ChatOpt
 
 /** A relay that gives up on a slow provider answers with an empty body after about 30 s. */
 const GATEWAY_MS = 25_000;
+
+const SENTENCE_END = /[.!?…。！？]/;
 
 const NO_ANSWER = {
   network: { message: 'network error', status: 0 },
@@ -138,8 +140,11 @@ function needsHigherCap(plan: Plan, text: string, { cut, saw, thought }: Thinkin
   return false;
 }
 
-/** A safety filter may stop a reply behind its first text, which is the answer then. */
-const holdsText = (reply: string): boolean => Boolean(looseFields(reply)?.texts.length);
+/** A safety filter may stop a reply behind its first text or sentence, which is the answer then. Half a summary is none. */
+function holdsText(reply: string, { opts }: Plan): boolean {
+  if (hasSideRole(opts)) return false;
+  return opensAsObject(reply) ? Boolean(looseFields(reply)?.texts.length) : SENTENCE_END.test(reply);
+}
 
 /** No text came, or the provider's safety filter stopped it half way. */
 function noReply(plan: Plan, { status, body }: HttpAnswer, { objects, text }: ReadAnswer): Failure {
@@ -161,7 +166,8 @@ function judgeSuccess(plan: Plan, answer: HttpAnswer, read: ReadAnswer): Verdict
   const signs = thinkInfo(read);
   learnFrom(plan, signs);
   if (needsHigherCap(plan, text, signs)) return { again: { cutRetry: 1 } };
-  if (!text || (refusalIn(objects) && !holdsText(text))) return { failure: noReply(plan, answer, read) };
+  if (!text || (refusalIn(objects) && !holdsText(text, plan)))
+    return { failure: noReply(plan, answer, read) };
 
   if (limit() && isCloud(plan.cfg) && !opts.auto && !opts.role) clearLimit();
   log.info(tag, `${label} ok in ${elapsedMs(plan)} ms (${text.length} chars)${usageSuffix(objects)}`);

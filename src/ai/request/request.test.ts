@@ -173,11 +173,15 @@ describe('the outcome', () => {
     expect(http.at(-1).body.max_tokens).toBe(2540);
   });
 
-  it('takes the texts that came before a safety filter stopped the next one', async () => {
-    const half = '{"texts":["Well.","I thi';
-    const outcome = ask(cloud);
+  it.each([
+    ['{"texts":["Well.","I thi', {}, true],
+    ['Well. I thi', {}, true],
+    ['{"texts":["I thi', {}, false],
+    ['{"items":[{"text":"They met."},{"text":"Th', { role: 'summary' } as const, false],
+  ])('takes what came before a safety filter stopped the rest: %s %j: %s', async (half, opts, taken) => {
+    const outcome = ask(cloud, opts);
     await http.at(0).answer(200, `${event(half)}data: {"choices":[{"finish_reason":"content_filter"}]}`);
-    expect(await outcome).toBe(half);
+    expect(await outcome).toEqual(taken ? half : expect.objectContaining({ why: WHY_DECLINED }));
   });
 
   it.each<[number, string, object]>([
@@ -185,7 +189,7 @@ describe('the outcome', () => {
     [200, '{"choices":[{"finish_reason":"content_filter"}]}', { kind: 'empty', why: WHY_DECLINED }],
     [
       200,
-      `${event('Well.')}data: {"choices":[{"finish_reason":"content_filter"}]}`,
+      `${event('I thi')}data: {"choices":[{"finish_reason":"content_filter"}]}`,
       { kind: 'empty', why: WHY_DECLINED },
     ],
     [
