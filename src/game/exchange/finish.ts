@@ -2,6 +2,7 @@ import { render } from '../../chrome/screens';
 import { guarded } from '../../core/async';
 import { saveGame } from '../../core/host-env';
 import { services } from '../../core/services';
+import { sharedCfg } from '../../core/settings';
 import { firstTexts } from '../prompt/ports';
 import { treatStatus } from '../social/treat/texts';
 import { chatOf, releaseChat, setActHold, setAgain, setTyping } from '../store/chat-state';
@@ -59,7 +60,7 @@ function saveAndRedraw(): void {
 
 async function foldOldTexts(end: Ending): Promise<void> {
   if (!services.HalcyraMemory || endedAs(end, 'failed', 'setup', 'superseded')) return;
-  const folded = await foldChat(end.conv, end.cfg, false).catch(() => false);
+  const folded = await foldChat(end.conv, sharedCfg(), false).catch(() => false);
   if (!end.inSameChat()) return;
   if (trimDm(end.conv) > 0) saveAndRedraw();
   else if (folded) render();

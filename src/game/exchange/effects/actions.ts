@@ -8,6 +8,7 @@ import { saveGame } from '../../../core/host-env';
 import { isOn } from '../../../core/records/settings-record';
 import { services } from '../../../core/services';
 import { clock } from '../../../core/session';
+import { sharedCfg } from '../../../core/settings';
 import { dmActReport } from '../../prompt/gather/act-note';
 import { chatOf } from '../../store/chat-state';
 import type { Ending } from '../state/ending';
@@ -33,7 +34,7 @@ function actionOf(end: Ending, run: Run): Ending['acting'] {
 export async function startAction(end: Ending): Promise<void> {
   const { conv, sender, responder } = end;
   const brain = services.HalcyraChat;
-  const mayAct = end.seen && !end.event && isOn(end.cfg, 'act') && isZoi(responder);
+  const mayAct = end.seen && !end.event && isOn(sharedCfg(), 'act') && isZoi(responder);
   if (!mayAct || !brain?.act) return;
 
   const report = dmActReport(conv, responder, sender);
