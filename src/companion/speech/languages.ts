@@ -53,7 +53,7 @@ export function callLocale(voiceLanguage = ''): string {
 }
 
 /** As a transcription service takes it, which knows one Norwegian for the two that phones tell apart. */
-export const callLanguage = (): string =>
-  callLocale()
-    .slice(0, 2)
-    .replace(/^n[bn]$/, 'no');
+export function callLanguage(): string {
+  const [language = ''] = callLocale().split('-');
+  return /^n[bn]$/.test(language) ? 'no' : language;
+}
