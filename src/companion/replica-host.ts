@@ -31,7 +31,7 @@ import { createTalk } from './talk/screen';
 
 const remoteHost = {
   state: () => replica,
-  apply: (snapshot: unknown) => takeSnapshot(copyOf(snapshot)),
+  apply: (snapshot: unknown): void => void takeSnapshot(copyOf(snapshot)),
   start: startReplica,
   drawYoung,
 };
@@ -46,17 +46,23 @@ declare module '../core/services' {
 
 /**
  * A game at its main menu names no save, and neither does one that has yet to read its own. The phone goes on showing
- * the last one, and what is written there stays in it.
+ * the last one, and what is written there stays in it. False for such a snapshot, which tells nothing of any save.
  */
-function takeSnapshot(told: unknown): void {
+function takeSnapshot(told: unknown): boolean {
   const snapshot = isRecord(told) ? told : {};
   const { session } = snapshot;
   const isNameless = isRecord(session) && !session.saveId && replica.session.saveId !== '';
-  if (!isNameless) return applySnapshot(told);
-  setWriting(null);
-  const { cfg, status, keyTag } = snapshot;
-  const over = { session: { ...replica.session, incoming: null }, talk: { ...replica.talk, typing: false } };
-  applySnapshot({ cfg, status, keyTag, ...over });
+  if (!isNameless) applySnapshot(told);
+  else {
+    setWriting(null);
+    const { cfg, status, keyTag } = snapshot;
+    const over = {
+      session: { ...replica.session, incoming: null },
+      talk: { ...replica.talk, typing: false },
+    };
+    applySnapshot({ cfg, status, keyTag, ...over });
+  }
+  return !isNameless;
 }
 
 const HELLO_AGAIN_MS = 5000;
@@ -71,11 +77,9 @@ async function sayHello(): Promise<void> {
   host.hellos++;
   const isNewest = fresh(() => [host.hellos]);
   const answer = await link.request('hello').catch(() => null);
-  if (isRecord(answer?.snapshot)) {
-    // The whole state: what an older game leaves out must not stay as another told it.
-    takeSnapshot({ ...emptyReplica(), ...answer.snapshot });
+  // The whole state: what an older game leaves out must not stay as another told it.
+  if (isRecord(answer?.snapshot) && takeSnapshot({ ...emptyReplica(), ...answer.snapshot }))
     return isNewest() ? greeted.run() : undefined;
-  }
   await sleep(HELLO_AGAIN_MS);
   if (isNewest() && link.status().game) return sayHello();
 }

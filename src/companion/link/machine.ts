@@ -160,8 +160,8 @@ export function createLink() {
     /** After a sleep: the report makes the replica ask for what it may have missed. */
     resume: (): void => connection.check(PONG_MS.afterSleep, () => report(true)),
 
-    /** A new line, without the snapshots that still stand on the old one. */
-    renew: (): void => connection.reconnect(),
+    /** The same, and a line that is far behind with its snapshots is replaced, too. */
+    catchUp: (): void => connection.check(PONG_MS.afterSleep, () => report(true), true),
 
     newCode: (): void => void (state.mode === 'pair' && !state.secret && renewCode()),
 

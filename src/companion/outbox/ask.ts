@@ -22,8 +22,8 @@ export const withContext = <Args extends object>(args: Args, origin: Origin | nu
 
 /** With today's ids of the texts it names: the game may have given them ids of its own since. */
 export function readdressed<Args extends object>(args: Args): Args {
-  const ids = Object.entries(args).filter(([name]) => name === 'id' || name === 'replyTo');
-  return { ...args, ...Object.fromEntries(ids.map(([name, id]) => [name, idThere(id)])) };
+  const today = Object.entries(args).map(([name, value]) => [name, idThere(value)]);
+  return Object.fromEntries(today);
 }
 
 /** One request, which says what save and Zoi it is for where that matters. It may reject, as the link does. */

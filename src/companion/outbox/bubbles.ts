@@ -34,7 +34,7 @@ export function noteOthers(text: TextEntry): void {
 
 /** The text's sending has ended. It keeps its place in line until a snapshot holds it. */
 export function settle(text: TextEntry, rc: 'sent' | 'failed'): void {
-  Object.assign(text, { waits: false, answered: true });
+  text.waits = false;
   text.msg.rc = rc;
   if (rc === 'failed') text.others = undefined;
 }
@@ -79,14 +79,18 @@ export function forgetTexts(goes: (text: TextEntry) => boolean): void {
   if (gone.length > 0) dequeue(...gone);
 }
 
+/** The played Zoi's. */
+export const textsNow = (): TextEntry[] =>
+  outbox.entries.filter(isText).filter(({ origin }) => sameZoi(origin, originNow()));
+
 /** A snapshot lacks the texts that the game does not know yet. */
 export function restoreTexts(cached: boolean): void {
   forgetTexts(({ id }) => Boolean(id && replica.session.cleared?.includes(id)));
-  const now = originNow();
-  const texts = outbox.entries.filter(isText).filter(({ origin }) => sameZoi(origin, now));
-  const arrived = cached ? [] : arrivedOf(texts);
-  // What a snapshot without the text holds is not the text.
-  for (const text of texts) if (!cached && text.others) noteOthers(text);
+  const arrived = cached ? [] : arrivedOf(textsNow());
   forgetTexts((text) => arrived.includes(text));
-  for (const text of texts) if (!arrived.includes(text)) putBack(text);
+  for (const text of textsNow()) {
+    // What a snapshot without the text holds is not the text.
+    if (!cached && text.others) noteOthers(text);
+    putBack(text);
+  }
 }

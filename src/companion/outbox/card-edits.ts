@@ -13,11 +13,7 @@ type Edit = Pick<Entry, 'op' | 'args'>;
 
 /** The requests that tell the game which words they may replace. */
 type TakesWords = {
-  [Name in OpName]: ArgsOf<Name> extends infer Args extends { was?: string[] }
-    ? 'was' extends keyof Args
-      ? Name
-      : never
-    : never;
+  [Name in OpName]: Required<ArgsOf<Name>> extends { was: string[] } ? Name : never;
 }[OpName];
 
 const PLACES: { [Name in TakesWords | 'memory.saveProfile']: (args: ArgsOf<Name>) => Place | null } = {

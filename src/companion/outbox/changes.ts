@@ -7,7 +7,6 @@ import { ask, newEntry, originNow, redraw } from './ask';
 import { isOutdated, isTold } from './card-edits';
 import { notDone, refusalIn } from './not-done';
 import { dequeue, isEarly, outbox } from './queue';
-import type { Entry } from './rules';
 import { send } from './send';
 import { DID_NOT_GO, failureWords, keptChangeWords } from './words';
 
@@ -48,13 +47,11 @@ export async function tellNow<Name extends OpName>(
 export function restoreEdits({ snapshot, cached, before }: Applying): void {
   // Until the day was known, whatever waits was early.
   const isDue = snapshot.memory || minuteOf(before.session.clock ?? {}) === null;
-  const outdated: Entry[] = [];
   // The cached copy was written with them.
-  for (const entry of isDue && !cached ? outbox.entries : []) {
-    if (!isTold(entry) || (entry.waits && isEarly(entry))) continue;
-    if (isOutdated(entry)) outdated.push(entry);
-    else makeEdit(entry);
-  }
+  if (!isDue || cached) return;
+  const edits = outbox.entries.filter((entry) => isTold(entry) && !(entry.waits && isEarly(entry)));
+  const outdated = edits.filter(isOutdated);
+  for (const edit of edits) if (!outdated.includes(edit)) makeEdit(edit);
   if (outdated.length === 0) return;
   dequeue(...outdated);
   notDone(keptChangeWords());

@@ -20,12 +20,11 @@ import {
   isUnsaid,
   type Origin,
   sameZoi,
-  type TextEntry,
 } from './rules';
 import { givenUpWords, leftOverWords } from './words';
 
 const OUTBOX_KEY = 'hc_outbox';
-/** The answered texts stand apart from the rest, as they always have. */
+/** The texts that do not wait stand apart from the rest, as they always have. */
 const UNSENT_KEY = 'hc_unsent';
 const STORE_AGES_MS = 600_000;
 /** A game that has not named its day by then never does, and nothing waits for it any longer. */
@@ -87,18 +86,19 @@ export function onCount(listener: (count: number) => void, atOnce = false): void
   if (atOnce) tell(listener);
 }
 
-const without = (entries: readonly Entry[], gone: readonly Entry[]): Entry[] =>
-  entries.filter((entry) => !gone.includes(entry));
-
-const isAnswered = (entry: Entry): boolean => isText(entry) && Boolean(entry.answered);
+/** The game may have it, and no snapshot has held it yet: the next one would wipe it, words and all. */
+const hasGone = (entry: Entry): boolean => isText(entry) && !entry.waits;
 
 function write(): void {
   noted.storedAt = Date.now();
   // Only the page knows what else a text was called, and the copy outlasts it.
   const entries = outbox.entries.map((entry) => ({ ...entry, args: readdressed(entry.args) }));
-  const answered = entries.filter(isAnswered);
-  device.setJson(OUTBOX_KEY, without(entries, answered));
-  if (answered.length > 0) device.setJson(UNSENT_KEY, answered);
+  const gone = entries.filter(hasGone);
+  device.setJson(
+    OUTBOX_KEY,
+    entries.filter((entry) => !hasGone(entry)),
+  );
+  if (gone.length > 0) device.setJson(UNSENT_KEY, gone);
   else device.remove(UNSENT_KEY);
 }
 
@@ -115,9 +115,7 @@ export const isWaitedFor = (origin: Origin): boolean =>
 /** It could not go, and keeps its place. */
 export function wait(entry: Entry): void {
   entry.waits = true;
-  if (!isText(entry)) return;
-  entry.answered = false;
-  entry.msg.rc = 'queued';
+  if (isText(entry)) entry.msg.rc = 'queued';
 }
 
 /** A text that is still being written on a card need not go in every wording. A profile's patch may be of another part. */
@@ -137,7 +135,7 @@ export function enqueue(entry: Entry): void {
 }
 
 export function dequeue(...gone: Entry[]): void {
-  outbox.entries = without(outbox.entries, gone);
+  outbox.entries = outbox.entries.filter((entry) => !gone.includes(entry));
   storeOutbox();
 }
 
@@ -153,10 +151,11 @@ function readEntries(key: string): Entry[] {
 
 const hasOrigin = ({ origin }: Entry): boolean => Boolean(origin?.saveId && origin.ownerId);
 
-function readAnswered(): TextEntry[] {
-  const texts = readEntries(UNSENT_KEY).filter(hasOrigin).filter(isText);
-  return texts.map((text) => ({ ...text, waits: false, answered: true }));
-}
+const readGone = (): Entry[] =>
+  readEntries(UNSENT_KEY)
+    .filter(hasOrigin)
+    .filter(isText)
+    .map((text) => ({ ...text, waits: false }));
 
 /** What names no Zoi cannot reach the right one, and an old Forget could erase what was remembered since. */
 export function loadOutbox(): void {
@@ -165,7 +164,7 @@ export function loadOutbox(): void {
   const kept = addressed.filter(({ op }) => QUEUEABLE.has(op));
   kept.forEach(wait);
   kept.forEach(learnWords);
-  outbox.entries = [...readAnswered(), ...kept].sort((a, b) => a.at - b.at);
+  outbox.entries = [...readGone(), ...kept].sort((a, b) => a.at - b.at);
   if (kept.length === stored.length) return;
   storeOutbox();
   notDone(leftOverWords(stored.length - addressed.length, addressed.length - kept.length));

@@ -42,8 +42,6 @@ export type Bubble = { key: string } & ({ scope: 'dm'; msg: Message } | { scope:
 export type TextEntry = Entry &
   Bubble & {
     id: string | undefined;
-    /** The game has answered it, and no snapshot has held it yet: the next one would wipe it, words and all. */
-    answered?: boolean;
     /** Of one that the game may have: the ids there of the other texts of the same words. */
     others?: (string | undefined)[];
     /** The newest message that the game had shown in its chat when it went off; empty for none. */

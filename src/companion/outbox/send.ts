@@ -68,8 +68,11 @@ async function failureOfText(text: TextEntry): Promise<unknown> {
   const failure = await failureOf(text);
   // It has not come to the game this time, but may have before.
   if (zoiChanged(failure)) text.others = others;
-  // The answer to a new hello tells whether it has arrived. On the old line that would stand behind every snapshot.
-  if (timedOut(failure)) link.renew();
+  // Whether it has arrived is for the answer to a new hello to say.
+  if (timedOut(failure) && outbox.greeted) {
+    outbox.greeted = false;
+    link.catchUp();
+  }
   return failure;
 }
 
@@ -100,7 +103,7 @@ async function pass(): Promise<boolean> {
   const mayGo = (entry: Entry) => isReady(entry, originNow()) && !isHeldUp(entry) && !mustWait(entry);
   const next = () => waiting().find(mayGo);
   let anyGone = false;
-  for (let entry = next(); entry; entry = next()) {
+  for (let entry = next(); entry && outbox.greeted; entry = next()) {
     const outcome = await deliver(entry);
     anyGone ||= outcome === 'gone';
     if (outcome === 'game away') break;

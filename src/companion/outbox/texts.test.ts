@@ -418,6 +418,29 @@ it('brings each text once on a line that takes longer for a snapshot than the ga
   expect(mine(phone)).toEqual(['one delivered', 'two delivered', 'three delivered']);
 });
 
+it('breaks off nothing else that is under way when a text gets no answer on a good line', async () => {
+  const { game, door } = await startCompanion();
+  game.answer({ 'threads.send': silence, 'memory.forget': () => slowly(10_000, { ok: true }) });
+  door.threads.send(SORA, 'hello?');
+  await pass(16_000);
+  expect(await settled(door.memory.forget(MINA, SORA))).toEqual({ ok: true });
+});
+
+it('sends no text again that the game has, while the game comes back by way of its main menu', async () => {
+  const { game, door } = await startCompanion({ game: farGame({ snapshotMs: 3000 }), runMs: 7000 });
+  const { session, threads } = game.state;
+  door.threads.send(SORA, 'hello?');
+  await pass(100);
+  game.cut();
+  Object.assign(game.state, { session: { ...session, saveId: '', ownerId: null }, threads: {} });
+  const clock = setInterval(() => game.push(), 4000);
+  await pass(30_000);
+  Object.assign(game.state, { session, threads });
+  await pass(30_000);
+  clearInterval(clock);
+  expect(game.sent('threads.send')).toHaveLength(1);
+});
+
 it('also sends a text that waits when the player writes the same words in the game', async () => {
   const phone = await startCompanion();
   phone.game.setOpen(false);

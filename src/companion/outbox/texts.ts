@@ -1,5 +1,6 @@
 import type { ArgsOf } from '../link/protocol/ops';
 import { ask, newEntry, originNow, redraw } from './ask';
+import { textsNow } from './bubbles';
 import { dequeue, outbox, storeOutbox, wait } from './queue';
 import { type Bubble, isText, sameZoi, type TextEntry } from './rules';
 import { send } from './send';
@@ -29,17 +30,16 @@ export async function sendMsg<Name extends TextOp>(
  */
 export function takeUnshownBack(): void {
   outbox.greeted = false;
-  const texts = outbox.entries.filter(isText);
-  texts.filter(({ answered, msg }) => answered && msg.rc === 'sent').forEach(wait);
+  outbox.entries
+    .filter(isText)
+    .filter(({ msg }) => msg.rc === 'sent')
+    .forEach(wait);
   storeOutbox();
 }
 
 /** The failed texts of one chat of the played Zoi that never reached the game. */
 export const failedTexts = (scope: Bubble['scope'], key: string): TextEntry[] =>
-  outbox.entries
-    .filter(isText)
-    .filter((text) => text.scope === scope && text.key === key && text.msg.rc === 'failed')
-    .filter(({ origin }) => sameZoi(origin, originNow()));
+  textsNow().filter((text) => text.scope === scope && text.key === key && text.msg.rc === 'failed');
 
 /** `retry` comes last, or the game would start an answer to nothing. */
 export async function sendAgain(texts: readonly TextEntry[], retry: () => unknown): Promise<void> {
@@ -47,7 +47,7 @@ export async function sendAgain(texts: readonly TextEntry[], retry: () => unknow
   if (!origin || texts.length === 0) return void retry();
   const again = texts.map((text) => {
     text.msg.rc = 'sent';
-    return { ...text, ...newEntry(text.op, text.args, origin), answered: false };
+    return { ...text, ...newEntry(text.op, text.args, origin) };
   });
   dequeue(...texts);
   await Promise.all(again.map(send));
