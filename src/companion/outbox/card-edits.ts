@@ -59,12 +59,12 @@ function wordsAt(place: Place): string {
   return oneLine(isRecord(found) ? `${found.t} ${found.v}` : asText(found ?? ''));
 }
 
-/** Makes the edit in the replica. For a text of a card it gives the words that the game may hold there. */
+/** Makes the edit in the replica. For a text of a card it gives the words before and after. */
 export function rewrite(edit: Edit): string[] | undefined {
-  const [place, origin] = [placeOf(edit), originNow()];
-  const before = place && origin ? [...knownOf(place, origin).slice(-1), wordsAt(place)] : [];
+  const place = placeOf(edit);
+  const before = place && wordsAt(place);
   makeEdit(edit);
-  return place ? [...before, wordsAt(place)] : undefined;
+  return place && before !== null ? [before, wordsAt(place)] : undefined;
 }
 
 /** The game tells the phone only of the played Zoi's own memories, and of what the cards say in their save. */
