@@ -19,18 +19,18 @@ const STANDING: Record<SaveName, Standing[]> = {
     ['Monday', 12, 'Lunch', 'having lunch', 'cafe', 101, 124],
     ['Tuesday', 16, 'Cover review', 'looking at covers', 'studio', 101, 112],
     ['Tuesday', 19, 'Karaoke', 'singing karaoke', 'cafe', 101, 103],
-    ['Wednesday', 7, 'Morning run', 'out for a run', 'park', 101, 9],
+    ['Wednesday', 7, 'Morning run', 'going for a run', 'park', 101, 9],
     ['Wednesday', 18, 'Band practice', 'practising with the band', 'school', 105, 122],
     ['Thursday', 18, 'Market dinner', 'eating at the market', 'pier', 102, 123],
     ['Friday', 19, 'Sunset walk', 'watching the sunset', 'pier', 103, 118],
-    ['Saturday', 19, 'Date night', 'out on a date', 'pier', 101, 102],
+    ['Saturday', 19, 'Date night', 'having a night out', 'pier', 101, 102],
     ['Sunday', 11, 'Tulips', 'planting tulips', 'park', 101, 106],
   ],
   holt: [
     ['Monday', 8, 'Coffee', 'having coffee', 'cafe', 101, 103],
     ['Wednesday', 13, 'Lunch', 'having lunch', 'bakery', 102, 106],
     ['Friday', 20, 'Tango', 'dancing tango', 'pier', 101, 102],
-    ['Sunday', 10, 'A long walk', 'out for a long walk', 'park', 101, 104],
+    ['Sunday', 10, 'A long walk', 'taking a long walk', 'park', 101, 104],
   ],
 };
 

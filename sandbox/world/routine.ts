@@ -5,7 +5,7 @@ import { homes, now, type World, type Zoi } from './world';
 
 export interface Activity {
   site: Site;
-  /** Finishes "They are …". */
+  /** Finishes "They are …" and "Back to …": "having dinner". */
   doing: string;
   asleep: boolean;
   /** At work or at school. */
@@ -23,7 +23,7 @@ const WORK: Hours = [9, 17];
 const OUT_ON_WEEKDAYS: Hours = [9, 19];
 const OUT_AT_WEEKENDS: Hours = [10, 20];
 const AT_HOME: [until: number, doing: string][] = [
-  [4, 'up far too late'],
+  [4, 'staying up far too late'],
   [10, 'having breakfast'],
   [20, 'having dinner'],
   [24, 'winding down on the sofa'],
@@ -36,7 +36,7 @@ export const isPupil = ({ stage }: Person): boolean => ['Child', 'LowTeen', 'Hig
 
 function duty(zoi: Zoi, hour: number): [at: PlaceKey, doing: string] | null {
   if (!during(hour, WORK)) return null;
-  if (isPupil(zoi)) return ['school', 'in class'];
+  if (isPupil(zoi)) return ['school', 'sitting in class'];
   // The town takes its lunch in two sittings.
   const atLunch = hour === 12 + (zoi.id % 2);
   return zoi.job && !atLunch ? [zoi.job.at, zoi.job.doing] : null;

@@ -249,7 +249,7 @@ export const PARK_PEOPLE: Person[] = [
     gender: 'Female',
     stage: 'Adult',
     household: 8,
-    job: { name: 'Art Director', rank: 'Studio head', at: 'studio', doing: 'on a call with a client' },
+    job: { name: 'Art Director', rank: 'Studio head', at: 'studio', doing: 'talking to a client' },
     traits: ['Perfectionist', 'Fair', 'Busy'],
     mood: 'Tense',
     personality: "Mina's boss. Brisk in writing, and fiercely protective of her team behind their backs.",
