@@ -35,9 +35,12 @@ export function rehearse(name: string, { other = 'Mina Park', live, schema, said
   });
   const turns = said.map(own);
   let sent = 0;
+  let tried: string[] = [];
 
   function ask(): Rehearsed {
-    const note = T('reply.style', { ...names, lang: '' });
+    const deleted = tried.map((text) => `“${text}”`).join(' ; ');
+    const again = deleted && `${T('reply.reroll', { tried: deleted })}\n\n`;
+    const note = again + T('reply.style', { ...names, lang: '' });
     const history: ChatMessage[] = [{ role: 'system', content: system }, ...turns.slice(-HISTORY)];
     const json_schema = replySchema({ bond: true, tone: true, ...schema });
     const request = {
@@ -48,13 +51,24 @@ export function rehearse(name: string, { other = 'Mina Park', live, schema, said
     return JSON.parse(answerTo(request as ChatRequest));
   }
 
+  function answer(): Rehearsed {
+    const reply = ask();
+    turns.push(...reply.texts.map(own));
+    return reply;
+  }
+
   return {
     /** Sends a burst of texts and keeps the reply. */
     text(...burst: string[]): Rehearsed {
+      tried = [];
       for (const text of burst) turns.push({ role: 'user', content: `[#${++sent}] [Tuesday 13:05] ${text}` });
-      const reply = ask();
-      turns.push(...reply.texts.map(own));
-      return reply;
+      return answer();
+    },
+    /** Throws the newest reply away for another. `typed` is what the phone had made of it. */
+    tryAgain(typed = (text: string) => text): Rehearsed {
+      const taken = turns.splice(turns.map(({ role }) => role).lastIndexOf('user') + 1);
+      tried.push(typed(taken.map(({ content }) => JSON.parse(content).texts[0]).join(' ')));
+      return answer();
     },
   };
 }

@@ -1,12 +1,17 @@
 import { describe, expect, it } from 'vitest';
 import { nearCopies } from '../../../src/chatkit/repeats/copies';
 import { rehearse, type Stage } from '../../../tests/support/rehearsal';
+import { DAY_MINUTES } from '../../world/calendar';
 import { fullName } from '../../world/person';
-import { SAVES } from '../../world/saves';
+import { activityOf } from '../../world/routine';
+import { SAVE_NAMES, SAVES } from '../../world/saves';
+import { everyone, newWorld } from '../../world/world';
 
 const GOSSIP = { said: ['MINA', 'felix just ordered TWO coffees and walked toward the clinic 👀'] };
 
 const SECRET = { live: 'Only you know, and do not give away lightly: She is training for a marathon.' };
+
+const NEWS_IN_MEMORY = { live: '- I said: "he was wearing the good cardigan, too" (Tuesday 13:05)' };
 
 const FORTY_TURNS =
   `hi; how are you?; good, you?; what are you doing?; where are you?; how is work?; any news?; really?;
@@ -33,6 +38,7 @@ describe('a Zoi of the sandbox', () => {
     ['Victor Hale', ['coffee?'], /don't think so|indefinitely|no\./i],
     ['Felix Brandt', ['my cat is sick', 'Priya says it is my own fault'], /no wonder|a lot|told me/i],
     ['Mina Park', ['who am I?'], /Robin/, { other: 'Robin' }],
+    ['Sora Lindqvist', ['any news?'], /everything so far|Nothing more/, NEWS_IN_MEMORY],
     ['Elias Holt', ['what do you do for fun?'], /wooden boats|black coffee/i, { other: 'Ines Holt' }],
   ])('%s answers %j', (who, says, answer, stage) => {
     const chat = rehearse(who, stage);
@@ -70,6 +76,30 @@ describe('a Zoi of the sandbox', () => {
     const reply = rehearse('Sora Lindqvist', { ...GOSSIP, schema }).text('really?');
     expect(Object.keys(reply)).toEqual(['status', 'texts', 'feel']);
     expect(reply.texts).toEqual([expect.stringMatching(/Amara.*on his hand/)]);
+  });
+
+  it.each(['i had a bad day', 'how are you?', 'wanna get dinner tomorrow at 7?', 'do you like jazz?'])(
+    'answers %j in other words at every Try again, though the phone had cut and misspelt the last',
+    (text) => {
+      const mainOf = (reply: string) =>
+        reply.split(/(?<=[.!?]) /).reduce((one, next) => (next.length > one.length ? next : one));
+      const cutAndMisspelt = (reply: string) => mainOf(reply).replace(/\b(\w\w)(\w)(\w)/, '$1$3$2');
+      for (const who of ['Sora Lindqvist', 'Jun Park', 'Felix Brandt', 'Grace Yoon']) {
+        const chat = rehearse(who);
+        const replies = [chat.text(text), ...[1, 2, 3].map(() => chat.tryAgain(cutAndMisspelt))];
+        const said = replies.map(({ texts }) => mainOf(texts.join(' ')));
+        expect(new Set(said).size, said.join('\n')).toBe(said.length);
+      }
+    },
+  );
+
+  it('can always get "back to" what it was doing', () => {
+    for (const save of SAVE_NAMES) {
+      const world = newWorld(save);
+      const doings = () => everyone(world).map((zoi) => activityOf(world, zoi).doing);
+      for (const end = world.minute + 7 * DAY_MINUTES; world.minute < end; world.minute += 60)
+        expect(doings().filter((doing) => !/^\w+ing\b/.test(doing))).toEqual([]);
+    }
   });
 
   const townsfolk = Object.values(SAVES).flatMap(({ people }) => people.filter((_, at) => at % 5 === 2));

@@ -39,6 +39,27 @@ const PASSING_THOUGHTS: Lines = {
     'I like it when {you} just tells me things.',
     'I wonder what {you} is really getting at.',
     'A whole day of nothing but {like}. Imagine.',
+    'Was that funny, or only funny to me?',
+    'I should text people first more often.',
+    'If I hear another word about {dislike}, I’m moving to a lighthouse.',
+    'Did I leave the oven on?',
+    '{you} types exactly the way {you} talks.',
+    'There was something I meant to ask. It’ll come to me at three in the morning.',
+    'I’ve read that twice now. I still like it.',
+    'What would I do with a free {weekday}? Something with {like}.',
+    'My thumbs are faster than my brain today.',
+    'I could murder a biscuit.',
+  ],
+};
+
+/** For a question to which every answer has been given or thrown away. */
+const DODGES: Lines = {
+  sour: ['I’d rather not say.', 'Ask somebody else.', 'You’re not getting an answer to that.'],
+  any: [
+    'Can I get back to you on that?',
+    'Let me think about that one.',
+    'You’ll get a better answer out of me in person.',
+    'That’s one for when we’re both sitting down.',
   ],
 };
 
@@ -75,7 +96,8 @@ function packed(texts: string[], most: number): string[] {
 
 function textsFor(points: Point[], main: Point, scene: Scene, speaker: Speaker): Said {
   const answers = points.flatMap((point) => answerTo(point, speaker) ?? []);
-  const answer = answers.at(-1) ?? speaker.say(REMARK.lines ?? {}) ?? SPEECHLESS;
+  const dodge = () => speaker.say(main.sentence.asks ? DODGES : {});
+  const answer = answers.at(-1) ?? dodge() ?? speaker.say(REMARK.lines ?? {}) ?? SPEECHLESS;
   const texts = [...answers.slice(0, -1), answer].flatMap((said) => said.texts);
   const atRest =
     main.topic.opens &&

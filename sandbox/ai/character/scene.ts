@@ -37,6 +37,10 @@ export interface Scene {
   said: string[];
   /** The run of them that is being answered. */
   justSaid: string[];
+  /** Older texts of the Zoi's own that have become memories. */
+  remembered: string[];
+  /** What the Zoi has thought lately. */
+  thoughts: string[];
 }
 
 const NOBODY: Zoi = {
@@ -88,18 +92,19 @@ function readChat({ messages }: ChatRequest) {
   const older = turns.slice(0, runStart(turns, false));
   const textsOf = (some: Turn[], mine: boolean) =>
     some.flatMap((turn) => (turn.mine === mine ? turn.text : []));
+  // A whole list at a time, since a text may quote something itself.
   const rejected =
     turns
       .at(-1)
-      ?.around.join()
-      .match(/(?<=“)[^”]+/g) ?? [];
+      ?.around.join('\n')
+      .match(/(?<=“).+(?=”)/g) ?? [];
   return {
     live: turns.flatMap(({ around }) => around).join('\n\n'),
     sentences: turns
       .slice(older.length)
       .flatMap(({ text, n }) => sentencesIn(text).map((one) => sentenceOf(one, n))),
     before: textsOf(older, false),
-    said: [...textsOf(older, true), ...rejected],
+    said: [...textsOf(older, true), ...rejected.flatMap((list) => list.split('” ; “'))],
     justSaid: textsOf(older.slice(runStart(older, true)), true),
   };
 }
@@ -134,6 +139,8 @@ export function readScene(request: ChatRequest): Scene {
 
   return {
     ...chat,
+    remembered: [...prompt.matchAll(/^- I said: "(.+)"/gm)].map(([, text = '']) => text),
+    thoughts: /^\[What you thought earlier.+\n((?:- .+\n?)+)/m.exec(prompt)?.[1]?.split('\n') ?? [],
     world,
     me: { ...me, mood: MOODS.find((mood) => mood === fact('Mood')) ?? me.mood },
     them,

@@ -3,7 +3,7 @@ import { capitalised } from '../../../src/chatkit/words';
 import { cuesOf, slotsOf, voicesOf } from './cues';
 import { isEchoOf, isFresh, textsIn } from './fresh';
 import type { Scene } from './scene';
-import type { Heard, Lines, Slots } from './topic';
+import { type Heard, type Lines, type Slots, VOICES } from './topic';
 
 const SLOT = /\{(\w+)\}/g;
 const STARTS_A_SENTENCE = /(?:^|[.!?|] )$/;
@@ -30,12 +30,18 @@ export function speakerFor(scene: Scene, random: Random) {
   const voices = voicesOf(scene, cues);
   const pick = <T>(list: readonly T[]): T => pickOf(list, random());
   const slots = slotsOf(scene, pick);
-  const used = [...scene.said];
+  const used = [...scene.said, ...scene.thoughts];
 
   /** Null when every fitting line is used up. */
   function say(lines: Lines, heard: Heard = {}): Said | null {
     const cue = [...cues, heard.cue || ''].find((name) => lines[name]);
-    const pools = cue ? [lines[cue]] : [voices.flatMap((voice) => lines[voice] ?? []), lines.any];
+    // Better in another's voice than beside the point.
+    const plain = [
+      voices.flatMap((voice) => lines[voice] ?? []),
+      lines.any,
+      ...VOICES.map((voice) => lines[voice]),
+    ];
+    const pools = cue ? [lines[cue]] : plain;
     // A line that picks up the other's own words beats one that would do for anything.
     const pickingUp = Object.keys(heard.slots ?? {}).flatMap((name) =>
       pools.map((pool) => pool?.filter((line) => line.includes(`{${name}}`))),

@@ -86,18 +86,21 @@ const STORIES: Record<string, [about: RegExp, ...steps: string[]]> = {
 const WANTS_NEWS =
   /\b(?:whats new|what is new|any(?:thing)? (?:news|new|gossip|updates?)|tell me (?:something|a story)|gossip|the tea|whats happening)\b/;
 const WANTS_MORE =
-  /^(?:oh |wait |omg |haha |lol |and |so |but )*(?:no way|really|seriously|omg|oh my god|wow|wha+t|why|who|how come|finally|oo+h|no+|and|then|stop|(?:ha)+|lol|(?:haha )?oops|aw+|nice|cute)$|\b(?:no way|tell me (?:more|everything)|go on|keep going|what (?:happened|else|now|next)|then what|and then|spill|details|updates?|youre (?:kidding|joking)|keep me posted)\b/;
+  /^(?:oh |wait |omg |haha |lol |and |so |but )*(?:no way|really|seriously|omg|oh my god|wow|wha+t|why|who|how come|finally|oo+h|no+|and|then|stop|(?:ha)+|lol|(?:haha )?oops|aw+|nice|cute)$|\b(?:no way|tell me (?:more|everything)|go on|keep going|what (?:happen\w*|else|now|next)|then what|and then|spill|details|updates?|youre (?:kidding|joking)|keep me posted)\b/;
 
 const STAYS_ON_IT =
   /^(?!.*\b(?:going|time|you)\b).*\b(?:it|that|thats|they|them|he|hes|him|she|her|who|whom)\b/;
 
-/** The step after the last one told, and whether the Zoi's newest texts were part of the story. */
-export function storyOf({ me, themName, said, justSaid }: Scene) {
+/**
+ * The step after the last one told, and whether the Zoi's newest texts were part of the story. Once all that
+ * was told of it has become memories, it is over: they do not say how far it came.
+ */
+export function storyOf({ me, themName, said, justSaid, remembered }: Scene) {
   const [about, ...steps] = STORIES[fullName(me)] ?? [];
   if (!about || steps.some((step) => step.includes(themName))) return null;
   const toldIn = (texts: string[]) => steps.map((step) => isEchoOf(step, texts)).lastIndexOf(true);
   const isLive = toldIn(justSaid) >= 0;
-  const told = toldIn(said) + 1;
+  const told = toldIn(said) + 1 || (toldIn(remembered) >= 0 ? steps.length : 0);
   return { about, isLive, begun: told > 0, next: steps[told] };
 }
 
