@@ -12,6 +12,7 @@ import { SECRET } from './topics/secrets';
 import { GREETING, HELLO, SMALL_TALK, THEIR_DOING } from './topics/small-talk';
 import { STORY } from './topics/stories';
 import { TASTES } from './topics/tastes';
+import { YOU_AND_ME } from './topics/you-and-me';
 import { sentenceOf } from './words';
 
 /** A sentence is about the first topic that hears it. */
@@ -20,6 +21,7 @@ const TOPICS: Topic[] = [
   INSULT,
   GOOD_WORD,
   RIBBING,
+  ...YOU_AND_ME,
   ...FEELINGS,
   SECRET,
   HANDED_BACK,

@@ -25,7 +25,7 @@ describe('a Zoi of the sandbox', () => {
   it.each<[who: string, says: string[], answer: RegExp, stage?: Stage]>([
     ['Sora Lindqvist', ['no way!!'], /for Amara/, GOSSIP],
     ['Sora Lindqvist', ['Hey Sora, wyd?'], /painting the counter/i, { live: 'Doing: painting the counter' }],
-    ['Sora Lindqvist', ['how are you?'], /low today|better days|my best/, { live: 'Mood: Sad' }],
+    ['Sora Lindqvist', ['how are you?'], /low today|better days|my best|mostly down/i, { live: 'Mood: Sad' }],
     ['Sora Lindqvist', ['wanna get dinner tomorrow at 7?'], /dinner tomorrow at 7/i],
     ['Sora Lindqvist', ['I bought a new bike'], /you bought a new bike/i],
     ['Sora Lindqvist', ['do you like decaf?'], /can't stand|don't bring up/i],
@@ -39,6 +39,17 @@ describe('a Zoi of the sandbox', () => {
     ['Felix Brandt', ['my cat is sick', 'Priya says it is my own fault'], /no wonder|a lot|told me/i],
     ['Mina Park', ['who am I?'], /Robin/, { other: 'Robin' }],
     ['Sora Lindqvist', ['any news?'], /everything so far|Nothing more/, NEWS_IN_MEMORY],
+    ['Jun Park', ['r u mad at me?'], /^(?:No|With you\? No|We're fine)/],
+    ['Jun Park', ['are you mad at me?'], /tired|no sleep/, { live: 'Mood: Tired' }],
+    ['Jun Park', ['your so annoying', 'are we ok?'], /A bit|I was|in an hour/],
+    ['Victor Hale', ['are you mad at me?'], /Yes|give it away|know why|say no/],
+    ['Jun Park', ['do u love me'], /Every day|More than|You know I do|Since the day/],
+    ['Jun Park', ['what do u think about our son'], /Lio|he's wonderful/],
+    ['Jun Park', ['who are you texting?'], /^You|favourite person/],
+    ['Rosa Marino', ['can you hear me?'], /clear|I'm here|working|word/],
+    ['Rosa Marino', ['i think someone is following me'], /police|busy/],
+    ['Rosa Marino', ['can i tell u a secret'], /vault|between you and me|lips/],
+    ['Rosa Marino', ['gn'], /nap|sleep well/i],
     ['Elias Holt', ['what do you do for fun?'], /wooden boats|black coffee/i, { other: 'Ines Holt' }],
   ])('%s answers %j', (who, says, answer, stage) => {
     const chat = rehearse(who, stage);
@@ -78,7 +89,7 @@ describe('a Zoi of the sandbox', () => {
     expect(reply.texts).toEqual([expect.stringMatching(/Amara.*on his hand/)]);
   });
 
-  it.each(['i had a bad day', 'how are you?', 'wanna get dinner tomorrow at 7?', 'do you like jazz?'])(
+  it.each(['i had a bad day', 'how r u?', 'wanna get dinner tomorrow at 7?', 'do you like me?'])(
     'answers %j in other words at every Try again, though the phone had cut and misspelt the last',
     (text) => {
       const mainOf = (reply: string) =>

@@ -1,4 +1,4 @@
-import { wholeWords } from '../../../src/chatkit/pattern';
+import { pattern, wholeWords } from '../../../src/chatkit/pattern';
 import type { Sentence } from './topic';
 
 const SHORTHAND = new Map(
@@ -7,42 +7,99 @@ const SHORTHAND = new Map(
     ya: 'you',
     r: 'are',
     ur: 'your',
+    y: 'why',
+    wat: 'what',
     wanna: 'want to',
     gonna: 'going to',
     gotta: 'got to',
+    gimme: 'give me',
+    lemme: 'let me',
+    dunno: "don't know",
+    idk: "i don't know",
     luv: 'love',
     ily: 'i love you',
+    imy: 'i miss you',
     wyd: 'what are you doing',
+    wya: 'where are you',
+    wdym: 'what do you mean',
     hru: 'how are you',
     wbu: 'and you',
     hbu: 'and you',
+    gn: 'good night',
+    gm: 'good morning',
+    nite: 'night',
     pls: 'please',
     plz: 'please',
+    ty: 'thank you',
+    thx: 'thank you',
+    sry: 'sorry',
+    soz: 'sorry',
+    nvm: 'never mind',
+    stfu: 'shut up',
     tmrw: 'tomorrow',
+    tmr: 'tomorrow',
+    tonite: 'tonight',
     rn: 'right now',
+    mon: 'monday',
+    tues: 'tuesday',
+    wed: 'wednesday',
+    thurs: 'thursday',
+    fri: 'friday',
+    abt: 'about',
+    cuz: 'because',
+    cos: 'because',
+    bc: 'because',
+    rly: 'really',
+    smth: 'something',
+    bf: 'boyfriend',
+    gf: 'girlfriend',
+    bday: 'birthday',
+    im: "i'm",
+    ive: "i've",
+    youre: "you're",
+    dont: "don't",
+    cant: "can't",
+    wont: "won't",
+    didnt: "didn't",
+    isnt: "isn't",
     fav: 'favourite',
     fave: 'favourite',
     favorite: 'favourite',
   }),
 );
 
+/** "ur" and "your" where "you're" is meant. */
+const MEANT_YOU_ARE = pattern('gi')`\byour (?=${[
+  /(?:so|such|an?|the|too|not|really|very|just|always|still|welcome|kidding|joking)\b/,
+  /(?:annoying|boring|amazing|going|coming|being|making|getting|lying)\b/,
+  /(?:mad|mean|rude|cute|funny|hot|nice|sweet|gross|dumb|stupid|crazy|right|wrong|lucky|ok|okay)\W*$/,
+]})`;
+
+/** Without shorthand, and otherwise as it was written. */
+const spelledOut = (text: string): string =>
+  text
+    .replace(/[\p{L}\d]+/gu, (word) => SHORTHAND.get(word.toLowerCase()) ?? word)
+    .replace(MEANT_YOU_ARE, "you're ");
+
 const QUESTION_START =
-  /^(?:what|whats|who|whos|where|wheres|when|why|how|hows|which|(?:do|did|are|were|have|can|could|will|would) you|(?:should|can|do) i|is (?:it|there))\b/;
+  /^(?:what|whats|who|whos|where|wheres|when|why|how|hows|which|is|isnt|does|am i|(?:do|did|are|were|have|can|could|will|would|dont|arent) (?:you|we|they)|(?:should|can|do|did) i|(?:did|was|has|will|can) (?:he|she|it)|you (?:free|busy|ok|sure))\b/;
 
 export const plainOf = (text: string): string =>
   (
-    text
+    spelledOut(text)
       .toLowerCase()
       .replace(/['’]/g, '')
       .match(/[\p{L}\d]+(?::\d\d)?/gu) ?? []
   )
-    .map((word) => SHORTHAND.get(word) ?? word)
     .join(' ')
     .replace(/\b(i|you) a(m|re)\b/g, '$1$2');
 
-export function sentenceOf(written: string, n?: number): Sentence {
-  const plain = plainOf(written);
-  return { written, plain, n, asks: written.includes('?') || QUESTION_START.test(plain) };
+/** What people type before they come to the point. */
+const RUN_UP = /^(?:(?:ok|okay|also|wait|btw|anyway|hey|um) (?=\w))+/;
+
+export function sentenceOf(text: string, n?: number): Sentence {
+  const [written, plain] = [spelledOut(text), plainOf(text).replace(RUN_UP, '')];
+  return { written, plain, n, asks: text.includes('?') || QUESTION_START.test(plain) };
 }
 
 export const sentencesIn = (text: string): string[] => text.split(/(?<=[.!?])\s+|\n+/).filter(Boolean);
@@ -95,8 +152,8 @@ export function echoOf({ written }: Sentence): string | undefined {
       .find((one) => ABOUT_THEM.test(one)) ?? '';
   const count = clause.split(' ').length;
   // Whether "you" turns into "I" or "me" takes grammar.
-  const canTurn = !/\b(?:you|u|think|guess|mean|know)\b/i.test(clause);
-  return canTurn && count > 2 && count <= MAX_ECHO_WORDS ? turnedRound(clause) : undefined;
+  const canTurn = !/\b(?:you|think|guess|mean|know|see|agree)\b|^i (?:do|did|will|can)$/i.test(clause);
+  return canTurn && count > 1 && count <= MAX_ECHO_WORDS ? turnedRound(clause) : undefined;
 }
 
 const ENDS_A_THING = wholeWords([

@@ -15,12 +15,22 @@ const QUESTION_KINDS: [cue: string, RegExp][] = [
   ['lost', /^(?:wheres?|have you seen|did i leave)\b.*\bmy\b/],
   ['ever', /\b(?:you ever|did you (?:know|hear|see)|have you (?:heard|seen|been|tried|read))\b/],
   ['chore', /^(?:did|have) you\b/],
+  ['aboutMe', /^(?:do|are|were|will|would|can|could|have) you\b/],
   ['yesNo', /^(?:do|does|did|is|are|am|was|were|will|would|can|could|have|has)\b/],
 ];
 
 const REMARK_KINDS: [cue: string, RegExp][] = [
+  [
+    'stung',
+    /^(?:ouch|rude|(?:wow )?that(?:s| is| was)? (?:so |really |a bit )?(?:mean|rude|harsh|cold|hurts?|not (?:nice|funny)))\b/,
+  ],
+  ['disbelief', /^(?:thats (?:not true|a lie)|i dont believe you|youre lying|prove it)$/],
+  ['shrug', /^(?:whatever|i dont care|who cares|so what|it doesnt matter)\b/],
+  ['order', /^(?:stop|dont|wait|come (?:on|home|here)|look|listen|relax|calm down)\b/],
+  ['advised', /^you (?:should|could|can|must|need to|have to)\b/],
+  ['aboutMe', /^you(?:re|ve|ll)?\b/],
   ['hope', /^(?:i hope|hopefully|i wish|fingers crossed)\b/],
-  ['need', /^(?:i|we) (?:need(?! to)|are out of|ran out of)\b/],
+  ['need', /^(?:i|we) (?:need(?! to| you)|are out of|ran out of)\b/],
   ['reluctant', /^i (?:really )?dont (?:want|feel like)\b/],
   ['opinion', /^(?:i think|i guess|maybe|i dont (?:think|know))\b/],
   [
@@ -56,10 +66,20 @@ export const REMARK: Topic = {
       'That’s a lot for one person. | You’re not on your own with it, all right?',
       'I’m glad you told me. One thing at a time.',
     ],
+    stung: ['I’m sorry. It came out wrong.', 'Sorry! I was aiming for funny.'],
+    disbelief: ['Would I lie to you?', 'Ask anybody. Well, almost anybody.'],
+    shrug: ['As you like.', 'Suit yourself. I’m here if that changes.'],
+    order: ['All right, all right.', 'Yes, yes. I’m listening.'],
+    advised: ['You may be right.', 'I might just do that.'],
+    aboutMe: ['I’ll take your word for it.', 'Guilty, I expect.', 'So I’ve been told.'],
     hope: ['You and me both.', 'Fingers crossed. Toes too.'],
     need: ['I can pick some up on my way. Anything else?', 'Putting it on the list.'],
     reluctant: ['Then don’t. You’re allowed to say no, you know.', 'What’s putting you off?'],
-    opinion: ['You’re probably right. You usually are.', 'Could be. What’s your gut telling you?'],
+    opinion: [
+      'Could be. What’s your gut telling you?',
+      'How sure are you, out of ten?',
+      'Talk me through it.',
+    ],
     approval: ['Isn’t it just?', 'I thought you’d appreciate it.'],
     detail: [
       'I can picture it exactly.',
@@ -141,7 +161,7 @@ export const ANYTHING_ELSE: Topic[] = [
   {
     hears(sentence) {
       const { plain, written, asks } = sentence;
-      const deed = /\bshould i (?!do\b)(.+)/i.exec(written)?.[1];
+      const deed = /(?<!\b(?:what|where|when|who|how|which) )\bshould i (?!do\b)(.+)/i.exec(written)?.[1];
       const slots = { thing: thingIn(sentence), deed: saidBack(deed) };
       return asks && { cue: QUESTION_KINDS.find(([, form]) => form.test(plain))?.[0], slots };
     },
@@ -156,6 +176,7 @@ export const ANYTHING_ELSE: Topic[] = [
       doubted: ['Would I make it up?', 'Cross my heart.'],
       advice: [
         'If you’re asking, you already want to {deed}. | So do.',
+        'Whatever you thought of first. It’s usually that.',
         'Sleep on it. If it still seems right tomorrow, it is.',
         'What would you tell me, if it were the other way round?',
       ],
@@ -171,6 +192,11 @@ export const ANYTHING_ELSE: Topic[] = [
       ],
       ever: ['No! Should I have? Tell me.', 'Not that I recall. Am I missing out?'],
       chore: ['Not yet. It’s next on my list, I swear.', 'I was just about to when you texted.'],
+      aboutMe: [
+        'Sometimes. What about you?',
+        'Now and then. Why do you ask?',
+        'Now there’s a question. You first.',
+      ],
       yesNo: ['I think so, yes. Why?', 'Probably! Don’t hold me to it.', 'As far as I know, yes.'],
       dry: ['No idea. I could make something up, if that helps.'],
       formal: ['I am afraid I could not tell you. What is your own view?'],

@@ -9,10 +9,6 @@ export const BANTER: Topic[] = [
     },
   },
   {
-    hears: /^(?:test|testing|ping)\b/,
-    lines: { any: ['Loud and clear.', 'Yes, it’s working. Did I pass?'] },
-  },
-  {
     hears: /\b(?:a joke|another (?:joke|one)|make me laugh|something funny|cheer me up)\b/,
     emoji: ['😄'],
     lines: {
@@ -28,7 +24,7 @@ export const BANTER: Topic[] = [
   { hears: /^knock knock$/, lines: { any: ['Who’s there?', 'I’m going to regret this. Who is it?'] } },
   {
     hears:
-      /^(?:guess what|you know what|you wont believe|can i (?:ask|tell) you|i (?:have|need) to tell you|i have a question|(?:do you have|have you got|got) a (?:minute|moment|sec)|(?:can we|we need to) talk)(?: \w+){0,2}$/,
+      /^(?:guess what|you know what|you wont believe|can i (?:ask|tell) you|i (?:have|need|want) to (?:tell|talk to) you|i have a question|(?:do you have|have you got|got) a (?:minute|moment|sec)|(?:can we|we need to) talk)(?: \w+){0,2}$/,
     emoji: ['👀'],
     lines: {
       dry: ['I’m sitting down. Proceed.'],
@@ -38,7 +34,7 @@ export const BANTER: Topic[] = [
   },
   {
     hears: ({ plain, written }) =>
-      /^(?:a?(?:ha|he){2,}h?|lo+l|lmf?ao|thats (?:so )?(?:funny|hilarious))\b(?: \w+){0,2}$|\b(?:just kidding|jk)\b/.test(
+      /^(?:a?(?:ha|he){2,}h?|lo+l|lmf?a+o+|thats (?:so )?(?:funny|hilarious))\b(?: \w+){0,2}$|\b(?:(?:just|im) (?:kidding|joking)|jk)\b/.test(
         plain,
       ) ||
       (!plain && /😂|🤣/.test(written)),

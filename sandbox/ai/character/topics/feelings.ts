@@ -16,12 +16,12 @@ const CRUEL =
   /\b(?:worthless|nobody will ever love you|wish you were (?:dead|never born)|you disgust me|everyone hates you)\b/;
 const THREAT = /\b(?:ill|i will|im going to|gonna) (?:kill|hurt|ruin|destroy) you\b|\bwatch your back\b/;
 
-const LAUGH = /\b(?:(?:ha){2,}|lo+l|lmao|jk)\b|😂|🤣/i;
+const LAUGH = /\b(?:(?:ha){2,}|lo+l|lmf?a+o+|jk)\b|😂|🤣/i;
 
 const BAD_NEWS = pattern()`${[
   pattern()`${I_AM}${VERY}(?:sad|down|upset|stressed|anxious|worried|nervous|scared|lonely|depressed|miserable|awful|terrible|angry|overwhelmed|bad|rough)\b`,
   /\b(?:not (?:so |too |very |feeling |doing )*(?:good|great|well|ok|okay)|(?:bad|rough|awful|terrible|horrible|worst|long) (?:day|week|news|night|morning))\b/,
-  /\b(?:got fired|lost my|broke up|broke my|dumped|failed|crying|yelled at|had a fight|had an argument|accident|stolen|ruined|broke down|is sick|hates me)\b/,
+  /\b(?:got fired|lost my|broke up|broke my|dumped|failed|crying|yelled at|had a fight|had an argument|accident|stolen|ruined|broke down|is sick|hates me|(?:mad|angry|upset) (?:at|with) me|wont (?:talk|speak) to me|(?:messed|screwed) up|in trouble)\b/,
 ]}`;
 
 const GOOD_NEWS =
@@ -121,27 +121,40 @@ export const FEELINGS: Topic[] = [
     react: 'love',
     emoji: ['❤️', '🥰'],
     lines: {
-      sour: ['You have a strange way of showing it.', 'Words are cheap, {you}.'],
+      sour: [
+        'You have a strange way of showing it.',
+        'Words are cheap, {you}.',
+        'Save it.',
+        'I wish that were all it took.',
+      ],
       partner: [
         'I love you too. Even when you steal the blanket.',
         'Love you. More than {like}, and that’s saying something.',
         'I know. Same. Always.',
+        'Say that again when I get home.',
       ],
-      youngKin: ['Ugh. Love you too. | Don’t screenshot that.', 'Ok ok, love you, stop being weird.'],
+      youngKin: [
+        'Ugh. Love you too. | Don’t screenshot that.',
+        'Ok ok, love you, stop being weird.',
+        'Same. Don’t tell anyone.',
+      ],
       minor: ['That’s a bit much.', 'That’s kind of a strange thing to text me.'],
       kin: [
         'And I love you, {you}. Always have.',
         'Love you too. What brought that on?',
         'You’ll set me off. Love you back.',
+        'That’s going on the fridge. I love you too.',
       ],
       close: [
         'Love you too, you big softie.',
         'Right back at you. You’re stuck with me for life.',
         'Stop, I’ll cry, and I’m {where}.',
+        'Same here, always. What did I do to deserve that?',
       ],
       any: [
         'Oh! That’s sweet of you. I’m glad we know each other.',
         'Well, that caught me off guard. You’re all right yourself.',
+        'Steady on! I like you too.',
       ],
     },
     thoughts: {
@@ -216,7 +229,7 @@ export const FEELINGS: Topic[] = [
     hears: (sentence) =>
       isBadNews(sentence.written) && {
         cue:
-          /lost|fired|broke|fail|yell|fight|argu|stol|dump|ruin|accid|sick|hates|about|because/.test(
+          /lost|fired|broke|fail|yell|fight|argu|stol|dump|ruin|accid|sick|hates|(?:at|with|to) me|up\b|trouble|about|because/.test(
             sentence.plain,
           ) && 'told',
       },
@@ -304,7 +317,7 @@ export const FEELINGS: Topic[] = [
     },
   },
   {
-    hears: pattern()`${YOU_ARE} ${VERY}(?:best|cute|amazing|awesome|great|wonderful|lovely|beautiful|gorgeous|handsome|pretty|funny|hilarious|smart|clever|kind|sweet|nice|brilliant|talented|cool|favourite|star|good (?:friend|at)|rock)\b|\b(?:proud of you|well done|good job|i (?:love|like) your|^your (?:\w+ ){1,2}(?:looks?|is|was|are) (?:so |really )?(?:great|good|amazing|lovely|beautiful))\b`,
+    hears: pattern()`${YOU_ARE} ${VERY}(?:best|cute|amazing|awesome|great|wonderful|lovely|beautiful|gorgeous|handsome|pretty|funny|hilarious|smart|clever|kind|sweet|nice|brilliant|talented|cool|favourite|star|good (?:friend|at)|rock|legend|lifesaver|angel|genius|brave)\b|\b(?:proud of you|well done|good job|i (?:love|like) your|^your (?:\w+ ){1,2}(?:looks?|is|was|are) (?:so |really )?(?:great|good|amazing|lovely|beautiful))\b`,
     tone: 'kind',
     bond: 1,
     react: 'love',

@@ -11,7 +11,7 @@ export const NO =
 
 const SHORT_ANSWER = 4;
 const WELL = /^(?:good|great|fine|well|ok|okay|alright)\b/;
-const AND_YOU = /(?:^|,|\band|\babout)\s*(?:you|u|yourself)\W*$|\b[hw]bu\b/i;
+const AND_YOU = /(?:^|,|\band|\b(?:how|what) about)\s*(?:you|yourself)\W*$/i;
 
 interface Question {
   asks: Lines;

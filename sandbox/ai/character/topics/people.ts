@@ -34,19 +34,20 @@ function personIn({ plain }: Sentence, scene: Scene): Zoi | undefined {
   const found =
     others.find(({ first }) => wholeWords(`${literal(first)}s?`).test(plain)) ??
     relativeIn(plain, 'your', me, scene) ??
-    relativeIn(plain, '(?:my|is|hows|wheres|miss|seen)', them, scene);
+    relativeIn(plain, '(?:my|our|is|hows|wheres|miss|seen)', them, scene);
   return others.find(({ id }) => id === found?.id);
 }
 
-function cueFor(who: Zoi, { plain, asks }: Sentence, { world, me }: Scene): string {
+function cueFor(who: Zoi, { plain, asks }: Sentence, { world, me, them }: Scene): string {
   const tie = tieBetween(world, me.id, who.id);
   if (who.dead) return 'gone';
+  if (/\bsays? (?:hi|hey|hello)\b/.test(plain)) return 'greeting';
   if (!asks) return 'gossip';
-  if (/\b(?:where|wheres|seen)\b/.test(plain)) return 'sought';
+  if (/\b(?:where|wheres|see|seen)\b/.test(plain)) return 'sought';
   if (tie.values.Friendship < 0) return 'disliked';
   if (/^(?:is|was|did|does|has|will|why)\b(?!.*\b(?:ok|okay|well)$)/.test(plain)) return 'guessed';
   if (tie.label === 'Crush') return 'crush';
-  if (tie.label === '...') return 'unknown';
+  if (tie.label === '...') return isFamily(tieBetween(world, them?.id ?? 0, who.id)) ? 'theirs' : 'unknown';
   if (/\b(?:how is|hows|doing|up to)\b/.test(plain)) return 'askedAfter';
   return isFamily(tie) || tie.values.Friendship >= DEAR_FROM ? 'dear' : 'known';
 }
@@ -67,6 +68,7 @@ export const PERSON: Topic = {
       'I think about {him} all the time. | Anything to do with {passion} and I well up.',
       'I miss {him} too. Nobody was ever so {trait}.',
     ],
+    greeting: ['Hello back! Give {him} my love.', 'Say hello from me.'],
     gossip: [
       '{who}? Really? | I want details.',
       'That is so like {who}.',
@@ -80,6 +82,10 @@ export const PERSON: Topic = {
       'I have no particular opinion. | {he}’s wonderful.',
     ],
     unknown: ['I only know {who} by sight. Seems {trait}?', 'We’ve barely spoken. What’s {he} like?'],
+    theirs: [
+      'You know {him} better than I do. | Why, what has {he} done?',
+      'Your {who}? Very {trait}, from what I’ve seen.',
+    ],
     askedAfter: [
       '{he}’s well! Still going on about {passion}.',
       'Same as ever. Probably {theirDoing} as we speak.',
@@ -87,6 +93,8 @@ export const PERSON: Topic = {
     dear: [
       'I’d do anything for {who}. | Even sit through more about {passion}.',
       '{who} is {trait} to the bone, and I wouldn’t change {him}.',
+      'I’m biased. I think {he}’s wonderful.',
+      '{who}? One of my favourite people, {passion} and all.',
     ],
     known: [
       'I like {who}. Very {trait}. | Just don’t get {him} onto {passion}.',

@@ -31,27 +31,40 @@ export const HELLO: Topic = {
 
 export const HOW_ARE_YOU: Topic = {
   hears:
-    /\bhow(?:re| are| have|ve)? you(?: been| doing| feeling| today|$)|^how are you|\bhow(?:s| is| was| are) (?:it going|life|things|everything|your (?:day|morning|evening|night|week))|^(?:are )?you (?:ok|okay|alright|good|well|happy|sad|tired|bored)$|\bhope youre (?:doing )?(?:well|ok)|\babout your day/,
+    /\bhow(?:re| are| have|ve)? you(?: been| doing| feeling| today|$)|^how are you|\bhow(?:s| is| was| are) (?:it going|life|things|everything|your (?:day|morning|evening|night|week))|^(?:are )?you (?:doing |feeling )?(?:ok|okay|alright|good|well|happy|sad|tired|bored)(?: tho| though| today)?$|\bhope youre (?:doing )?(?:well|ok)|\bdid you sleep\b|\babout your day/,
   opens: true,
   emoji: ['😊'],
   lines: {
-    sour: ['I was fine a minute ago.', 'Well enough, no thanks to you.', 'Do you really want to know?'],
+    sour: [
+      'I was fine a minute ago.',
+      'Well enough, no thanks to you.',
+      'Do you really want to know?',
+      'Much as you left me.',
+    ],
     down: [
       'A bit low today, truth be told. | It helps that you asked.',
       'I’ve had better days. I’m {doing} and trying not to dwell.',
       'Not my best. It’ll pass.',
+      'Up and down. Mostly down, so far.',
     ],
     tired: [
       'Running on fumes. | I could fall asleep {doing}.',
       'So tired I just read your text three times.',
       'Awake, technically.',
+      'I’d tell you, but I’d nod off halfway.',
     ],
     cross: [
       'Wound a bit tight today. Not your fault.',
       'One small thing away from screaming into a cushion.',
+      'Better in a minute. I’m counting to ten.',
       'Ask me again when I’m done {doing}.',
     ],
-    bored: ['Bored out of my mind. | Please have news.', 'So bored that your text is the highlight so far.'],
+    bored: [
+      'Bored out of my mind. | Please have news.',
+      'So bored that your text is the highlight so far.',
+      'I’ve counted the ceiling tiles. Twice.',
+      'Wide awake, with nothing to show for it.',
+    ],
     warm: [
       'Really good! I’m {doing} and for once everything’s going right.',
       'All the better for hearing from you!',
@@ -97,7 +110,7 @@ export const WHAT_DOING: Topic = {
 const BYE =
   /\b(?:bye+|goodbye|see you|cya|ttyl|talk (?:to you )?(?:later|soon|tomorrow)|(?:got|have|need) to (?:go|run)$|gtg|take care)\b(?<!to see you)/;
 const UNDER_WAY =
-  /(?:^(?:just )?|\b(?:i'?m|i am) (?:just |still )?)((?!\w*thing|amazing|interesting|boring|feeling|going to|getting|being)\w{2,}ing\b.*)/i;
+  /(?:^(?:just )?|\b(?:i'?m|i am) (?:just |still )?)((?!\w*thing|amazing|interesting|boring|feeling|going to|getting|being|coming|leaving|joking|kidding)\w{2,}ing\b.*)/i;
 const FOOD = /\b(?:dinner|lunch|breakfast|supper|eat|eaten|eating|cook|cooking|hungry|starving)\b/;
 
 /** The other tells what they are in the middle of. */
@@ -147,7 +160,8 @@ export const SMALL_TALK: Topic[] = [
     },
   },
   {
-    hears: /\b(?:when|what time)\b.*\b(?:home|back|done|finish|finished|off work)\b/,
+    hears:
+      /\b(?:when|what time)\b.*\b(?:home|back|done|finish|finished|off work)\b|\byou coming (?:home|back)\b/,
     lines: {
       home: ['I’m home already.', 'Already back, and {doing}.'],
       busy: ['I’m done at five, so not long after.', 'Half five, if nothing catches fire.'],
@@ -157,7 +171,7 @@ export const SMALL_TALK: Topic[] = [
   {
     hears: ({ plain, asks }) =>
       asks &&
-      /\b(?:your|hows|how (?:is|was|did)|at) (?:work|job|shift|school|class|homework|business)\b|^what do you do(?: for (?:work|a living))?$/.test(
+      /\b(?:your|hows|how (?:is|was|did)|at|have a) (?:work|job|shift|school|class|homework|business)\b|^what do you do(?: for (?:work|a living))?$/.test(
         plain,
       ),
     opens: true,
@@ -173,9 +187,12 @@ export const SMALL_TALK: Topic[] = [
       warm: ['Busy, but I love it! I could spend all day {work}, and I do.'],
       dry: ['The usual. A lot of {work}, very little applause.'],
       teasing: ['They’d be lost without me. Best {job} in town, ask anyone.'],
-      formal: ['Steady, thank you. The life of a {job} is chiefly {work}.'],
+      formal: ['Steady, thank you. My days are chiefly spent {work}.'],
       slang: ['It’s work. Mostly {work} and watching the clock.'],
-      any: ['Most of my day goes on {work}. I do like it, on the whole.', 'Being a {job} has its moments.'],
+      any: [
+        'Most of my day goes on {work}. I do like it, on the whole.',
+        'Being the town’s favourite {job} has its moments.',
+      ],
     },
   },
   {

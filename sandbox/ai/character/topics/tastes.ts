@@ -54,6 +54,21 @@ export const TASTES: Topic[] = [
     },
   },
   {
+    hears: /\bwhere do you live\b/,
+    lines: {
+      any: [
+        'In Linden Bay, like everybody else. | Why, are you coming round?',
+        'Follow the smell of burnt toast.',
+      ],
+    },
+  },
+  {
+    hears: /\bwhat(?:re| are) you thinking\b|\bon your mind\b/,
+    lines: {
+      any: ['{like}, mostly. And what’s for dinner.', 'Whether anybody has ever had enough of {like}.'],
+    },
+  },
+  {
     hears: /\bhow old\b/,
     lines: {
       young: ['Older than everybody treats me.'],
@@ -62,7 +77,14 @@ export const TASTES: Topic[] = [
   },
   {
     hears: /\bwhat(?: time is it|s the time| day is it)\b/,
-    lines: { any: ['{time} on {weekday}. It’s at the top of your phone!', 'I make it {time}.'] },
+    lines: {
+      any: [
+        '{time} on {weekday}. It’s at the top of your phone!',
+        'I make it {time}.',
+        '{time}. Are you late for something?',
+        'Only {time}? It feels later.',
+      ],
+    },
   },
   {
     hears: /\b(?:happy birthday|my birthday)\b/,
@@ -110,7 +132,9 @@ export const TASTES: Topic[] = [
   {
     hears: ({ written, asks }, { me }) => {
       const [, ...options] =
-        /(?:^|[,:] |prefer |rather |better )([\w ]{2,24}?) or ([\w ]{2,24})\W*$/i.exec(written) ?? [];
+        /(?:^|[,:] |prefer |rather |better )(?:is (?:it|he|she) )?([\w ]{2,24}?) or ([\w ]{2,24})\W*$/i.exec(
+          written,
+        ) ?? [];
       if (!asks || options.length === 0 || /\b(?:you|not|what|i)\b/i.test(options.join(' '))) return null;
       const liked = options.find((option) => touches(me.likes, option));
       return { slots: { pick: (liked ?? pickOf(options, tasteRoll(me, options.join()))).toLowerCase() } };
@@ -121,10 +145,9 @@ export const TASTES: Topic[] = [
   },
   {
     hears: ({ written }, { me }) => {
-      const asked =
-        /\b(?:(?:you|u) (?:like|love|enjoy|into)|(?:you|u) (?:think|feel) (?:of|about)) (.+)/i.exec(
-          written,
-        )?.[1];
+      const asked = /\b(?:you (?:like|love|enjoy|into)|you (?:think|feel) (?:of|about)) (.+)/i.exec(
+        written,
+      )?.[1];
       const thing = turnedRound(clauseOf(asked ?? ''));
       if (!thing || /^(?:it|that|this|to)\b/.test(thing)) return null;
       return { cue: verdict(me, thing), slots: { thing } };

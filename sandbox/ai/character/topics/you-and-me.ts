@@ -1,0 +1,200 @@
+import { pattern } from '../../../../src/chatkit/pattern';
+import type { Topic } from '../topic';
+
+const MAD = /(?:mad|angry|upset|annoyed|cross|pissed(?: off)?) (?:at|with) me|mad(?: now)?$/;
+
+/** What is mostly about the two of them. An answer that would do for anything is the wrong one here. */
+export const YOU_AND_ME: Topic[] = [
+  {
+    hears:
+      /\bkill myself\b|\bend it all\b|\b(?:want to|wish i could) die\b|\b(?:better off|wish i was) dead\b|\bdont want to (?:live|be alive)\b/,
+    lines: {
+      any: [
+        'I’m so glad you told me. | Please ring somebody now, a friend or a helpline. I’m staying right here.',
+        'You matter to me, {you}. | Don’t be on your own with this. Ring a helpline, or have somebody come over.',
+      ],
+    },
+  },
+  {
+    hears:
+      /\b(?:following|stalking|chasing|watching) me\b|\b(?:someones?|somebodys?|theres (?:someone|somebody)) (?:is )?(?:in|outside|trying to get into) (?:my|the) (?:house|room|window|door)\b|\b(?:dont feel|im not) safe\b/,
+    lines: {
+      sour: ['Go where there are people, and ring the police. | I mean it. We can fall out again tomorrow.'],
+      young: ['Go in somewhere with lots of people! And ring the police. | Text me when you’re safe, ok?'],
+      any: [
+        'Go into the nearest shop and ring the police. | Then tell me where you are.',
+        'Don’t go home by yourself. Go where there are people, and ring the police. | I’ll come and fetch you.',
+        'Get somewhere bright and busy, now. | Keep texting me till you’re there.',
+      ],
+    },
+    thoughts: { any: ['Please let it be nothing.'] },
+  },
+  {
+    hears: /\b(?:house|home|flat|kitchen|oven|car) is on fire\b|\btheres a fire\b/,
+    lines: {
+      any: [
+        'Get out, and ring the fire brigade! | Then ring me.',
+        'Out of there, now. | The fire brigade first, then me.',
+      ],
+    },
+  },
+  {
+    hears: /^(?:please )?help(?: me)?(?: please)?$|^i need (?:you|help|your help)(?: now| right now)?$/,
+    lines: {
+      any: [
+        'I’m here. What’s happened?',
+        'Tell me where you are and what you need.',
+        'What is it? I’m listening.',
+      ],
+    },
+  },
+  {
+    hears:
+      /\b(?:ignor(?:e|ing) me|left me on read|answer me)\b|\byou (?:didnt|never|dont|wont|havent) (?:even )?(?:answer|reply|text|respond|call)|\b(?:didnt|dont|wont|havent) you (?:answer|reply|text|respond)/,
+    lines: {
+      sour: ['I was enjoying the quiet.', 'I had nothing to say. I still don’t.'],
+      any: [
+        'Sorry! I was {doing} and lost track.',
+        'I answered in my head and forgot the rest. Sorry, {you}.',
+        'I’d never ignore you. My phone was in my other coat.',
+      ],
+    },
+  },
+  {
+    hears:
+      /\b(?:am i|do i (?:look|sound|seem)|think im|find me) (?:an? |so |too |really |that |being |the )*(?:bad|good|terrible|horrible|awful|worst|ugly|pretty|beautiful|handsome|attractive|fat|old|weird|stupid|dumb|crazy|boring|annoying|funny|cute|hot|smart|selfish|ok|okay)\b/,
+    lines: {
+      sour: ['I couldn’t possibly comment.', 'Do you want honesty or manners?'],
+      minor: ['You’re fine just as you are.', 'You’re great. Who’s been saying things?'],
+      any: [
+        'You’re exactly right as you are. | Who’s been saying things?',
+        'I wouldn’t change a thing. Well, the ringtone.',
+        'You’re lovely, and I’ll argue with anybody who says otherwise.',
+      ],
+    },
+  },
+  {
+    hears: pattern()`(?:^|\b(?:are|you|seem|sound) )(?:you|youre|still|really|even|so|a bit| )*\b${MAD}|\bare we (?:still )?(?:ok|okay|good|cool|alright|fine)\b(?! for| to| on)|\b(?:do|did) (?:you hate me|i (?:upset|annoy|offend) you)\b|\bdid i (?:do|say) (?:something|anything)\b`,
+    lines: {
+      sour: ['Yes. Well spotted.', 'What gave it away?', 'You know why, {you}.', 'I’m not going to say no.'],
+      hurt: [
+        'A bit, yes. It stung. | I’ll get over it.',
+        'I was. I’m working on it.',
+        'Ask me again in an hour. Bring biscuits.',
+      ],
+      down: ['No! I’m just a bit low today. It isn’t you.', 'Not with you. It’s one of those days.'],
+      tired: ['No, this is just me on no sleep.', 'Not a bit. I’m only tired.'],
+      cross: ['Not with you. It’s been one of those days.', 'No, you’re fine. It’s everything else.'],
+      any: [
+        'With you? No! | Why, what have you done?',
+        'Not even slightly.',
+        'No. You’d know. I’m terrible at hiding it.',
+        'We’re fine, you and me. Promise.',
+      ],
+    },
+    thoughts: {
+      sour: ['So it does bother {you}.'],
+      any: ['Did I sound cross? I should smile more in writing.'],
+    },
+  },
+  {
+    hears:
+      /\b(?:do|did) you (?:even |still |really |actually )*(?:like|love|miss|trust|care about) me\b|\bare we (?:still )?friends\b|\bwhat am i to you\b/,
+    lines: {
+      sour: ['Do you really want the answer?', 'Ask me when we’re speaking.', 'Not today.'],
+      youngKin: [
+        'Ugh. Yes. Don’t make me say it twice.',
+        'Obviously. Why are you being weird?',
+        'Yes?? Is this about the dishes?',
+      ],
+      youngStranger: ['Um. You seem nice?', 'I don’t really know you.'],
+      kin: [
+        'What a question. Of course I do.',
+        'Always have. You’re stuck with me.',
+        'Every day, and twice on your birthday.',
+        'It’s in the blood. Yes.',
+      ],
+      minor: ['Of course. You’re good company.', 'Yes! Who else would I ask about {like}?'],
+      partner: [
+        'More than I’ve ever managed to fit in a text.',
+        'Every day. Even before coffee.',
+        'You know I do. Ask me again tonight, I like saying it.',
+        'Since the day we met. Well, the day after.',
+      ],
+      hurt: ['Yes. I’m sore at you, which is something else.'],
+      close: [
+        'You’re one of my favourite people. Don’t let it go to your head.',
+        'Of course I do, you goose.',
+        'I’d help you move house. That’s as strong as it gets.',
+        'Would I text this much otherwise?',
+      ],
+      any: ['What I’ve seen of you, yes.', 'You’re growing on me.', 'I answer your texts, don’t I?'],
+    },
+    thoughts: { any: ['I should say it more often.'] },
+  },
+  {
+    hears:
+      /^(?:test|testing|ping)\b|\b(?:can|do|did) you (?:still )?hear me\b|^(?:are )?you still there\b|\bis this (?:thing )?(?:on|working)$|\b(?:did you|you) get my (?:text|message)s?\b/,
+    lines: {
+      sour: ['Unfortunately.', 'Yes. What is it?'],
+      any: ['Loud and clear.', 'I’m here. Go on.', 'Yes, it’s working. Did I pass?', 'Every word.'],
+    },
+  },
+  {
+    hears: /\bdont tell \w+$/,
+    lines: { any: ['Not a word.', 'Tell whom what? See, forgotten already.'] },
+  },
+  {
+    hears: /\byou (?:need|want) anything\b/,
+    lines: {
+      sour: ['Nothing that you could bring.'],
+      any: [
+        'I’m all right, thanks. But it’s good of you to ask.',
+        'Something sweet, if you’re passing. Thank you!',
+      ],
+    },
+  },
+  {
+    hears: /\byou coming\b(?! home| back)|\bwill you be there\b/,
+    lines: {
+      sour: ['Not if you are.'],
+      any: ['Wouldn’t miss it.', 'If there’s food, yes.', 'I’ll be there. Save me a chair.'],
+    },
+  },
+  {
+    hears: /^(?:im|were|ill be|well be) (?:coming|there)\b/,
+    lines: {
+      sour: ['If you must.'],
+      any: ['Good! I’ll put the kettle on.', 'Lovely. See you when you get here.'],
+    },
+  },
+  {
+    hears: /\bwho(?:re| else)? (?:are )?you (?:texting|talking (?:to|with)|messaging|chatting (?:to|with))\b/,
+    lines: {
+      sour: ['You, for my sins.', 'Nobody who would interest you.'],
+      partner: [
+        'You. Only ever you. | And the plumber.',
+        'Just my favourite person. Hello.',
+        'You. I had a good feeling about it.',
+      ],
+      any: [
+        'You! Who else would have me?',
+        'Only you, I promise.',
+        'You, and it’s taking up my whole {daypart}.',
+      ],
+    },
+  },
+  {
+    hears: /\b(?:tell|telling) you (?:a|my|this) secret\b|\bkeep (?:a|this) secret\b/,
+    emoji: ['🤫'],
+    lines: {
+      sour: ['Are you sure I’m the one to tell?', 'I would think twice about that.'],
+      any: [
+        'Always. I’m a vault. | Go on.',
+        'It stays between you and me. What is it?',
+        'My lips are sealed. My ears are not.',
+      ],
+    },
+    thoughts: { any: ['I’m glad it’s me that {you} tells.'] },
+  },
+];
