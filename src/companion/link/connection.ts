@@ -27,7 +27,7 @@ export function createConnection(hooks: ConnectionHooks) {
     retry: undefined as Timer | undefined,
   };
   const requests = new Map<unknown, { timer: Timer; settle(error: unknown, result?: unknown): void }>();
-  const pings = new Map<unknown, { timer: Timer; alive?(): void; inTime: boolean }>();
+  const pings = new Map<unknown, { timer: Timer; alive?(): void }>();
 
   const isOpen = (): boolean => state.socket !== null && state.socket.readyState === state.socket.OPEN;
 
@@ -51,8 +51,7 @@ export function createConnection(hooks: ConnectionHooks) {
 
   function receive({ data }: MessageEvent): void {
     const frame = readFrame(data);
-    // The pong may wait behind megabytes of snapshots, which show as well that somebody is there.
-    for (const [id, { inTime }] of pings) if (!inTime || frame?.id === id) take(pings, id)?.alive?.();
+    for (const [id, { alive }] of pings) if (alive || frame?.id === id) take(pings, id)?.alive?.();
     if (frame?.t === 'res') take(requests, frame.id)?.settle(frame.error, frame.result);
     else if (frame) hooks.heard(frame);
   }
@@ -102,11 +101,14 @@ export function createConnection(hooks: ConnectionHooks) {
     connect();
   }
 
-  /** A socket on which nothing comes within `pongMs` of a ping is replaced. The pong itself has to be `inTime` if so said. */
-  function check(pongMs: number, alive?: () => void, inTime = false): void {
+  /**
+   * A socket whose pong takes longer than `pongMs` is replaced, or a full line would fall ever further behind. Any frame
+   * will do for whoever only asks whether it is `alive`.
+   */
+  function check(pongMs: number, alive?: () => void): void {
     if (!isOpen()) return reconnect();
     const id = `k${++state.counter}`;
-    pings.set(id, { timer: setTimeout(reconnect, pongMs), alive, inTime });
+    pings.set(id, { timer: setTimeout(reconnect, pongMs), alive });
     if (!send({ t: 'ping', id })) reconnect();
   }
 

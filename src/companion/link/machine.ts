@@ -11,8 +11,8 @@ import { createSecretStore } from './secret';
 import { type LinkState, type LinkStatus, refusalOf, statusOf } from './status';
 
 const LINK_ID_KEY = 'hc_link_id';
-/** A sleep has most likely ended the connection. Otherwise a pong may stand behind a snapshot of megabytes. */
-const PONG_MS = { afterSleep: 5000, usual: 20_000 };
+/** A sleep has most likely ended the connection. Otherwise a pong may stand behind megabytes of snapshots. */
+const PONG_MS = { afterSleep: 5000, usual: 40_000 };
 const CODE_LIFE_S = 600;
 const RATE_LIMITED_MS = 30_000;
 /** Time for the relay to forget the link before it is asked for a new code. */
@@ -159,9 +159,6 @@ export function createLink() {
 
     /** After a sleep: the report makes the replica ask for what it may have missed. */
     resume: (): void => connection.check(PONG_MS.afterSleep, () => report(true)),
-
-    /** The same, and a line that is far behind with its snapshots is replaced, too. */
-    catchUp: (): void => connection.check(PONG_MS.afterSleep, () => report(true), true),
 
     newCode: (): void => void (state.mode === 'pair' && !state.secret && renewCode()),
 

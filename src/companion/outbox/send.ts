@@ -71,7 +71,7 @@ async function failureOfText(text: TextEntry): Promise<unknown> {
   // Whether it has arrived is for the answer to a new hello to say.
   if (timedOut(failure) && outbox.greeted) {
     outbox.greeted = false;
-    link.catchUp();
+    link.resume();
   }
   return failure;
 }

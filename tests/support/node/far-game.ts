@@ -9,6 +9,11 @@ import type { Conversation, Message } from '../../../src/core/records/conversati
 import { JUN, LIO, MINA, SORA } from '../cast';
 
 const TRIP_MS = 10;
+/** For so long the line still carries what was on its way to a closed socket. */
+const CLOSING_MS = 10_000;
+
+/** Timers know no fractions, and by them an answer could overtake the snapshot before it. */
+const now = (): number => Math.floor(performance.now());
 
 // biome-ignore lint/suspicious/noExplicitAny: a test reads whichever arguments it expects
 type Args = any;
@@ -54,18 +59,23 @@ export type FarGame = ReturnType<typeof farGame>;
 /**
  * It stores the texts that it is sent, under ids of its own, and answers every other request with null unless told
  * otherwise. One that `keepsIds` stores each once, under the phone's. `snapshotMs` is how long the line takes to carry
- * a snapshot; whatever else the game says stands behind it.
+ * a snapshot; whatever comes after it waits behind it.
  */
 export function farGame({ keepsIds = false, snapshotMs = 0 } = {}) {
   const wire = { socket: null as Socket | null, relay: true, game: true, freeAt: 0 };
   const requests: { op: string; args: Args }[] = [];
   const state = firstState();
 
-  function sendRaw(data: string): void {
+  /** The line is one, whatever the socket, and brings everything in order. */
+  function bring(ms: number, arrive: (socket: Socket) => void): void {
     const { socket } = wire;
-    wire.freeAt = Math.max(wire.freeAt, performance.now()) + (data.includes('"threads":') ? snapshotMs : 0);
-    const arrive = () => socket === wire.socket && socket?.onmessage?.({ data });
-    setTimeout(arrive, wire.freeAt - performance.now() + TRIP_MS);
+    wire.freeAt = Math.max(wire.freeAt, now()) + ms;
+    setTimeout(() => socket && socket === wire.socket && arrive(socket), wire.freeAt - now() + TRIP_MS);
+  }
+
+  function sendRaw(data: string): void {
+    if (wire.socket?.readyState !== 1) return;
+    bring(data.includes('"threads":') ? snapshotMs : 0, (socket) => socket.onmessage?.({ data }));
   }
   const send = (frame: object): void => sendRaw(JSON.stringify(frame));
   const pushRaw = (msg: unknown): void => send({ t: 'push', msg });
@@ -121,12 +131,12 @@ export function farGame({ keepsIds = false, snapshotMs = 0 } = {}) {
         send: (data: string) => setTimeout(() => socket === wire.socket && heard(JSON.parse(data)), TRIP_MS),
       },
     );
-    Object.assign(wire, { socket, freeAt: 0 });
-    setTimeout(() => {
+    Object.assign(wire, { socket, freeAt: Math.min(wire.freeAt, now() + CLOSING_MS) });
+    bring(0, () => {
       if (!wire.relay) return cut();
       socket.readyState = 1;
       socket.onopen?.();
-    }, TRIP_MS);
+    });
     return socket;
   }
 
@@ -167,7 +177,7 @@ export function farGame({ keepsIds = false, snapshotMs = 0 } = {}) {
     },
     /** Becomes the page's WebSocket. */
     plugIn(): void {
-      wire.socket = null;
+      Object.assign(wire, { socket: null, freeAt: 0 });
       vi.stubGlobal('WebSocket', new Proxy(Object, { construct: openSocket }));
     },
   };
