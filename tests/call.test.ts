@@ -20,6 +20,7 @@ it('calls a friend, hears the streamed answer, finds the call in Recent, and ans
   await game.app.evaluate('HalcyraHost.cfg.update({ zoiCalls: true })');
   await game.sandbox.play(Number(SORA));
   await app.waitForSelector('#lock');
+  await app.evaluate('HalcyraAskConfirm({})');
   await game.page.locator('button', { hasText: 'Have them ring' }).dispatchEvent('click');
   // Answer pulses, so it never stands still for an ordinary click.
   await app.click('#ring .cl-green', { force: true });

@@ -62,12 +62,13 @@ it.each<[string, (scene: Scene) => Promise<unknown>, string[]]>([
   ],
   ['the tour', async ({ globals }) => globals.HalcyraTour.start(3), ['profile tour', 'hub tour']],
   [
-    'a ring',
+    'a ring over a question',
     async (scene) => {
       await openChat(scene);
+      scene.globals.HalcyraAskConfirm({});
       scene.globals.HalcyraCall.ring({ id: 'r1', from: JUN, name: 'Jun', at: 0, ms: 30_000 });
     },
-    ['thread ring', 'thread ring'],
+    ['thread confirm ring', 'thread confirm ring'],
   ],
   [
     'the lock, which a tour waits behind',

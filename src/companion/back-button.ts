@@ -22,13 +22,13 @@ interface Layer {
 /** What can lie over the screens, the uppermost first. A press never reaches what the player cannot see. */
 const LAYERS: readonly Layer[] = [
   { showing: cropShowing, press: closeCrop, outcome: 'closed' },
+  // It rings on: declining hurts the caller, so it takes its own button.
+  { showing: ringShows, outcome: 'closed' },
   { showing: () => tour.showing(), press: () => tour.back(), outcome: 'back' },
   { showing: confirmShowing, press: hideConfirm, outcome: 'closed' },
   { showing: pickerShowing, press: hidePicker, outcome: 'closed' },
   { showing: () => view.lockShown, outcome: 'exit' },
   { showing: youngShows, outcome: 'exit' },
-  // It rings on: declining hurts the caller, so it takes its own button.
-  { showing: ringShows, outcome: 'closed' },
   { showing: menuIsOpen, press: closeMenu, outcome: 'closed' },
   { showing: bubbleIsOpen, press: closeBubble, outcome: 'closed' },
 ];
