@@ -14,6 +14,7 @@ import {
   tap,
   until,
 } from '../../../tests/support/node';
+import { HOSTS } from '../../ai/providers/hosts';
 import type { Preset, Settings } from '../../core/records/settings-record';
 
 /** In no shape that the log would know for a key. */
@@ -203,6 +204,16 @@ describe('the form', () => {
       expect.not.stringMatching(/unencrypted/),
     ]);
     expect(provider.requests()).toEqual([]);
+  });
+
+  it('takes a saved key to no other provider when the address is cleared', async () => {
+    const { cfg } = await openForm({ provider: 'own', url: 'https://proxy.test', kind: 'anthropic' });
+    await fill('#set-url', `https://${HOSTS.openrouter}/api`);
+    await fill('#set-key', KEY);
+    await tap('#set-save');
+    await fill('#set-url', '');
+    await tap('#set-save');
+    expect(cfg().url).toBe('');
   });
 
   it.each(['#set-save', '#ai-test', '#ai-connect', '#model-choose'])(

@@ -19,6 +19,14 @@ export const withCurrent = (models: readonly string[], current: string): string[
 
 export const modelCount = (count: number): string => `${count} ${count === 1 ? 'model' : 'models'}`;
 
+/** For the `onPick` of a form, where only Save stores anything. */
+export const pickInto =
+  (box: HTMLInputElement, say: (words: string) => void, next = 'Tap Save to use it.') =>
+  (model: string): void => {
+    box.value = model;
+    say(`Picked ${model}. ${next}`);
+  };
+
 export function pickModel({ title, models, current, labelled, note, onPick }: ModelChoice): void {
   const items = models.map((id) => {
     const label = labelled ? modelTitle(id) : id;

@@ -1,6 +1,6 @@
 import { $ } from '../../core/basics/dom';
 
-type Texts = Readonly<Record<string, string | undefined>>;
+export type Texts = Readonly<Record<string, string | undefined>>;
 
 /**
  * The text boxes of a form that has a Save button. A box shows what is stored until something else is put into it,

@@ -8,9 +8,9 @@ import { link } from '../../link';
 import { serviceOption } from '../info';
 import { keepVoiceKey } from '../key/vault';
 import { save } from './changes';
-import { boxOf, emptyBoxes, hintSaved, say } from './form';
+import { boxOf, hintSaved, say } from './form';
 import { load } from './load';
-import { choose, pickInto, runTest } from './trials';
+import { chooseInto, runTest } from './trials';
 
 const connection = () => ({ url: boxOf('pv-curl').value, key: boxOf('pv-ckey').value });
 const typed = () => ({ ...connection(), model: boxOf('pv-cmodel').value });
@@ -19,7 +19,7 @@ async function saveCloud(reset: boolean): Promise<void> {
   const cloud = typed();
   if (!(await save(() => link.request('provider.cloudSave', { ...cloud, reset })))) return;
   if (!reset) void keepVoiceKey(cloud.key.trim());
-  emptyBoxes('pv-curl', 'pv-ckey', 'pv-cmodel');
+  for (const id of ['pv-curl', 'pv-ckey', 'pv-cmodel']) boxOf(id).value = '';
   await load();
   say(reset ? 'Back to the built-in address and model.' : 'Saved.', 'good');
 }
@@ -34,7 +34,7 @@ export function drawDeveloperCard(): void {
 
 export function wireDeveloperCard(): void {
   for (const id of ['pv-cchoose', 'pv-cload'])
-    onTap($(id), () => choose({ id: 'cloud', ...connection() }, pickInto('pv-cmodel')));
+    onTap($(id), () => chooseInto('pv-cmodel', { id: 'cloud', ...connection() }));
   onTap($('pv-ctest'), (button) => runTest({ id: 'cloud', ...typed() }, button));
   onTap($('pv-creset'), () => saveCloud(true));
   onTap($('pv-csave'), () => saveCloud(false));

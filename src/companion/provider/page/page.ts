@@ -20,10 +20,10 @@ import {
 } from '../info';
 import { deletePreset, leaveChoice, savePreset, setServiceModel, use } from './changes';
 import { drawDeveloperCard, wireDeveloperCard } from './developer-card';
-import { dirty, discard, drawTimeoutRow, fillForm, formAsSent, openKinds } from './form';
+import { dirty, discard, drawTimeoutRow, fillForm, formAsSent, openServices } from './form';
 import { show } from './load';
 import { ownSub, READY_MADE, serviceSub } from './rules';
-import { choose, dropOldTest, pickInto, runTest } from './trials';
+import { choose, chooseInto, dropOldTest, runTest } from './trials';
 import { drawUsage } from './usage-card';
 
 export const ownForm = { dirty, discard, save: (done?: () => void): void => void savePreset(false, done) };
@@ -78,7 +78,7 @@ const switchTo = (option?: ProviderOption) => option && !option.active && use(op
 /** It is named because the game may use another provider by now, and what is typed here is not for that one. */
 const shownProvider = () => ({ id: activePreset()?.id ?? 'own', ...formAsSent() });
 
-const chooseOwnModel = () => choose(shownProvider(), pickInto('pv-model'));
+const chooseOwnModel = () => chooseInto('pv-model', shownProvider());
 
 function wireControls(): void {
   onTap($('pv-own'), () => switchTo(customOption()));
@@ -87,7 +87,7 @@ function wireControls(): void {
   onTap($('pv-cloud-test'), (button) => runTest({ id: 'cloud' }, button));
   if (!QB) onTap($('pat-go-pv'), () => nav('patreon'));
 
-  onTap($('pv-kind'), openKinds);
+  onTap($('pv-kind'), () => openServices());
   $('pv-url').addEventListener('input', drawTimeoutRow);
   onTap($('pv-choose'), chooseOwnModel);
   onTap($('pv-load'), chooseOwnModel);

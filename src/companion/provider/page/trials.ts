@@ -1,7 +1,7 @@
 /** The model list and the connection test. The game runs both with what was typed, and saves nothing. */
 import { route } from '../../../chrome/screens';
 import { setText } from '../../../core/basics/dom';
-import { modelCount, pickModel } from '../../../screens/provider/models';
+import { modelCount, pickInto, pickModel } from '../../../screens/provider/models';
 import { inSeconds } from '../../../screens/provider/words';
 import { link } from '../../link';
 import type { ArgsOf } from '../../link/protocol/ops';
@@ -29,10 +29,8 @@ export async function choose(
   pickModel({ title: 'Model', models, current, note: (total) => `${modelCount(total)}.`, onPick });
 }
 
-export const pickInto = (box: string) => (model: string) => {
-  boxOf(box).value = model;
-  say(`Picked ${model}. Tap Save.`);
-};
+export const chooseInto = (box: string, from: ArgsOf<'provider.models'>): Promise<void> =>
+  choose(from, pickInto(boxOf(box), say, 'Tap Save.'));
 
 function endTest(): void {
   if (underWay) setText(underWay.button, 'Test connection');

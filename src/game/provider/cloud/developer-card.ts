@@ -9,7 +9,7 @@ import { $, setText } from '../../../core/basics/dom';
 import { door } from '../../../core/door';
 import { log } from '../../../core/log';
 import { canSaveCfg, sharedCfg } from '../../../core/settings';
-import { modelCount, pickModel, withCurrent } from '../../../screens/provider/models';
+import { modelCount, pickInto, pickModel, withCurrent } from '../../../screens/provider/models';
 import { tidyUrl } from '../../../screens/provider/services';
 import { account } from '../account';
 import { boxOf, typed } from '../own/form';
@@ -97,10 +97,7 @@ async function chooseCloudModel(): Promise<void> {
     models,
     current,
     labelled: true,
-    onPick(model) {
-      boxOf('cloud-model').value = model;
-      sayOfCloud(`Picked ${model}. Tap Save to use it.`);
-    },
+    onPick: pickInto(boxOf('cloud-model'), sayOfCloud),
   });
 }
 

@@ -5,7 +5,7 @@ import { route } from '../../../chrome/screens';
 import { fresh } from '../../../core/async';
 import { $, setText } from '../../../core/basics/dom';
 import { log } from '../../../core/log';
-import { modelCount, pickModel, withCurrent } from '../../../screens/provider/models';
+import { modelCount, pickInto, pickModel, withCurrent } from '../../../screens/provider/models';
 import { boxOf, form, formCfg, refuseAddress, say, sayOfModels, setModels, typed } from './form';
 
 const formHost = (): string => host(formCfg().url);
@@ -23,10 +23,7 @@ function openModelPicker(): void {
       form.aiModelsSuggested
         ? `${modelCount(total)} suggested for ${formHost()}. It gives no list for an API key: type any other name.`
         : `${modelCount(total)} from ${formHost()}.`,
-    onPick(model) {
-      boxOf('set-model').value = model;
-      say(`Picked ${model}. Tap Save to use it.`);
-    },
+    onPick: pickInto(boxOf('set-model'), say),
   });
 }
 
