@@ -1,3 +1,4 @@
+import { KINDS } from '../../../../src/chatkit/thread/bubbles/tapbacks';
 import type { TapbackKind } from '../../../../src/core/records/conversation';
 import { type Talk, type Text, talkOf } from '../../talk/chats';
 import { answer, commit, holdBurst, send } from '../../talk/exchange';
@@ -5,11 +6,10 @@ import { react, toggleRemembered } from '../../talk/marks';
 import { editText, tryAgain } from '../../talk/second-thoughts';
 import { type Answers, door, fail, list, phone, text, zoi } from '../reach';
 
-const TAPBACKS = ['love', 'like', 'dislike', 'haha', 'emph', 'question'];
 const DONE = { ok: true };
 
 const tapback = (kind: TapbackKind | '' | null): TapbackKind | null =>
-  !kind || TAPBACKS.includes(kind) ? kind || null : fail('bad_request');
+  !kind || KINDS.includes(kind) ? kind || null : fail('bad_request');
 
 const quoted = (replyTo: unknown): string | null => (replyTo ? text(replyTo) : null);
 
