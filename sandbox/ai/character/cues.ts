@@ -37,7 +37,8 @@ export function cuesOf(scene: Scene): string[] {
   const last = scene.before.at(-1) ?? '';
   const young = isPupil(me) || prompt.includes('You are under eighteen');
   const minor = young || Boolean(them && isPupil(them)) || prompt.includes('under eighteen');
-  const partner = !minor && PARTNERS.includes(tie.label);
+  const closeness = /^Closeness to .+?: (\w+)/m.exec(prompt)?.[1];
+  const partner = !minor && (PARTNERS.includes(tie.label) || closeness === 'romance');
   const kin = isFamily(tie) && !PARTNERS.includes(tie.label);
   const isTaken = (id = 0) => acquaintances(world, id).some((one) => PARTNERS.includes(one.tie.label));
   const holding: Record<string, boolean> = {
@@ -48,12 +49,14 @@ export function cuesOf(scene: Scene): string[] {
     minor,
     young,
     partner,
+    stranger: closeness === 'stranger',
     noRomance: !them || isTaken(me.id) || isTaken(them.id) || prompt.includes('out of the question'),
     hurt: isInsult(last) || /^hurt/i.test(scene.opinion ?? ''),
-    close: friendship >= CLOSE_FROM || !them,
+    close: friendship >= CLOSE_FROM,
     housemate: me.household > 0 && me.household === them?.household,
     greeted: last !== '' && plainOf(last).replace(GREETING, '') === '',
-    player: !them,
+    // Only at first is it news that the voice has a phone.
+    player: !them && closeness === 'stranger',
     [MOOD_CUES[me.mood] ?? 'content']: true,
     busy: scene.busy,
     home: isHome(scene),

@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest';
+import type { BondStart } from '../../../src/core/brain/bond';
 import { CAST, MINA, pass, startHost, until } from '../../../tests/support/node';
-import { readScene } from '../../ai/character/scene';
 
 const MOTHER = String(CAST.mother);
+/** Without typos and the like. */
+const PLAIN_TYPING = { HalcyraVoice: undefined };
 
 async function paired(options?: Parameters<typeof startHost>[0]) {
   const host = await startHost(options);
@@ -56,7 +58,7 @@ it('stores a text once, for its own save and Zoi only, but edits the memory of a
 });
 
 it('pushes typing and each change, nothing while all stands still, and outlives bad requests', async () => {
-  const { host, phone, hello, context } = await paired({ state: {}, brain: { HalcyraVoice: undefined } });
+  const { host, phone, hello, context } = await paired({ state: {}, brain: PLAIN_TYPING });
   const bad = [
     ['constructor', {}],
     ['threads.send', { other: MOTHER, text: 7 }],
@@ -115,13 +117,43 @@ it('tells within seconds of a contact whose number was saved on the phone', asyn
   ]);
 });
 
-it('lets the standing that the player chose decide how the played Zoi answers', async () => {
-  const { host, phone, context } = await paired({ state: {} });
-  await phone.request('bond.set', { id: MINA, key: 'badterms' });
-  await phone.request('talk.send', { id: 'mphone1', text: 'I miss you', context });
-  await until(() => host.ai.requests('reply').length > 0);
-  const { friendship, prompt } = readScene(host.ai.requests('reply')[0] ?? { model: '', messages: [] });
-  expect([friendship, prompt]).toEqual([-40, expect.stringContaining('You are on bad terms')]);
+const textsFrom = (phone: Awaited<ReturnType<typeof paired>>['phone']) =>
+  phone.pushes().flatMap((push) => (push.type === 'snapshot' && push.data.talk?.history) || []);
+
+it.each<[start: BondStart, playerAge: string, says: string, answer: RegExp, friendship: number]>([
+  ['together', '', 'kiss me', /grin at my phone|got you to myself|lose my place/, 60],
+  ['together', '17', 'kiss me', /not okay|weird|something else/, 60],
+  ['friends', '', 'kiss me', /but no|not like that|Friends/, 40],
+  ['fresh', '', 'I love you', /sweet of you|off guard/, 1],
+  ['badterms', '', 'I miss you', /absence|Do you, now/, -39],
+  ['close', '', 'You are an idiot', /./, 68],
+])('answers as "%s", the player aged "%s", to "%s", and moves the bars', async (...row) => {
+  const [key, playerAge, text, answer, friendship] = row;
+  const { phone, context } = await paired({ state: {}, settings: { playerAge }, brain: PLAIN_TYPING });
+  await phone.request('bond.set', { id: MINA, key });
+  await phone.request('talk.send', { id: 'mphone1', text, context });
+  await until(() => textsFrom(phone).some(({ role }) => role === 'assistant'));
+  await pass(5000);
+  expect(textsFrom(phone).at(-1)?.content).toMatch(answer);
+  expect((await phone.request('bond.get', { id: MINA }))?.stats?.Friendship).toBe(friendship);
+});
+
+it('tells the AI of every try that was thrown away, and takes back what they moved', async () => {
+  const { host, phone, context } = await paired({ state: {}, brain: PLAIN_TYPING });
+  await phone.request('talk.send', { id: 'mphone1', text: 'I love you', context });
+  const tries: string[] = [];
+  for (const nth of [1, 2, 3]) {
+    await until(() => host.wf.state.hcTalk?.[MINA]?.msgs.at(-1)?.bondFx !== undefined);
+    tries.push(host.wf.state.hcTalk?.[MINA]?.msgs.at(-1)?.t ?? '');
+    expect(await phone.request('talk.reroll', { text: '' })).toEqual({ ok: true });
+    await until(() => host.ai.requests('reply').length > nth);
+  }
+  expect(new Set(tries).size).toBe(3);
+  expect(host.ai.requests('reply').at(-1)?.messages.at(-1)?.content).toContain(
+    tries.map((words) => `“${words}”`).join(' ; '),
+  );
+  await pass(30_000);
+  expect((await phone.request('bond.get', { id: MINA }))?.stats?.Friendship).toBe(1);
 });
 
 it('counts a call no longer than its phone was there, though the next call has to end it', async () => {

@@ -6,11 +6,10 @@ import { callTrim } from '../../../src/chatkit/speech/turn';
 import { callWords } from '../../../src/chatkit/speech/words';
 import type { MoodPart } from '../../../src/companion/link/protocol/calls';
 import { repliesAreForeign } from '../../../src/core/settings';
-import { presentOf } from '../readout';
 import { settings } from '../settings/record';
 import { textRead } from '../social/text-read';
 import { globals, zoiOf } from '../surroundings';
-import { systemPrompt, youngOnes } from '../talk/ask';
+import { momentOf, systemPrompt, youngOnes } from '../talk/ask';
 import { paragraphs } from '../words';
 import type { Call } from './line';
 
@@ -28,7 +27,7 @@ function withPlayedZoi({ owner, lines }: Call): CallRequest | undefined {
     ({ r, t }): ChatMessage => ({ role: r === 'me' ? 'user' : 'assistant', content: t }),
   );
   if (!zoi) return undefined;
-  const system = paragraphs(systemPrompt(zoi, 'call'), presentOf(zoi));
+  const system = paragraphs(systemPrompt(zoi, 'call'), momentOf(zoi));
   return {
     messages: [{ role: 'system', content: system }, ...turns],
     maxTokens: callTokens(),

@@ -26,8 +26,9 @@ export function replyRules({
   other,
   mood,
   bond,
+  tone = bond,
   plead,
-}: Pick<ReplyRuleOptions, 'other' | 'mood' | 'bond' | 'plead'>) {
+}: Pick<ReplyRuleOptions, 'other' | 'mood' | 'bond' | 'plead'> & { tone?: boolean }) {
   const them = firstWord(other);
   return [
     listed('[How to reply]', [
@@ -46,7 +47,7 @@ export function replyRules({
       `"feel": what you think of ${them} now, in a few words.`,
       mood &&
         `"mood": if the texts changed your mood, one of ${MOOD_WORDS}, then 1 to 3 for how much: "amused 2".`,
-      bond &&
+      tone &&
         '"tone": every time, how their texts came across: kind, encouraging, flirty, neutral, pushy, cold or hostile.',
       bond &&
         '"bond": only if something real passed between you, -3 to 3 for Friendship, Romance, Business or Family: {"Friendship":1}. Small talk moves nothing.',

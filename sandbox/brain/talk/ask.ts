@@ -1,5 +1,7 @@
 import type { ChatMessage } from '../../../src/ai/messages';
 import type { Answer } from '../../../src/ai/pace/hooks';
+import type { Tone } from '../../../src/chatkit/model/extras';
+import type { Tier } from '../../../src/core/brain/voice';
 import type { TapbackKind } from '../../../src/core/records/conversation';
 import type { Services } from '../../../src/core/services';
 import { fullName } from '../../world/person';
@@ -25,56 +27,59 @@ export interface TalkReply extends Answer {
   react: TapbackKind | null;
   replyTo: string | undefined;
   mood: string | undefined;
+  tone: Tone | null;
 }
 
-/** Until the player sets it on the Zoi's card. */
-const USUAL_FRIENDSHIP = 70;
 const ADULT_AGE = 18;
 const QUOTE_MAX = 120;
 
 const situation = (player: string): string =>
   `${player} has texted you. ${player} is no neighbour, but the voice that has always quietly steered your days, and has now turned up in your phone. You find that odd and comforting, and you are frank with them.`;
 
-const friendshipOf = (id: string): number => standingOf(id).stats.Friendship ?? USUAL_FRIENDSHIP;
-
-const tierOf = (id: string) => voice.closeness({ Friendship: { value: friendshipOf(id) } });
-
 export function youngOnes(zoi: Zoi): string[] {
   const playerIsYoung = Number(settings.getCfg().playerAge || ADULT_AGE) < ADULT_AGE;
   return [...(relations.isYoung(String(zoi.id)) ? ['You'] : []), ...(playerIsYoung ? [playerName()] : [])];
+}
+
+/** The young are never part of a couple, whatever was chosen. */
+function tierOf(zoi: Zoi): Tier {
+  const stats = Object.entries(standingOf(String(zoi.id)).stats).map(([kind, value]) => [kind, { value }]);
+  return voice.closeness(Object.fromEntries(stats), youngOnes(zoi).length > 0);
+}
+
+/** What changes from text to text. */
+export function momentOf(zoi: Zoi): string {
+  const { Friendship = 0, Romance = 0 } = standingOf(String(zoi.id)).stats;
+  const feelings = `Friendship ${Friendship}, Romance ${Romance}`;
+  return lines(presentOf(zoi), `How you feel about ${playerName()} (relationship stats): ${feelings}`);
 }
 
 export function systemPrompt(zoi: Zoi, by: 'text' | 'call' = 'text'): string {
   const id = String(zoi.id);
   const names = { name: fullName(zoi), other: playerName() };
   const { playerPronouns, playerAbout, playerFacts } = settings.getCfg();
-  const { scenario, stats } = standingOf(id);
-  const aboutPlayer = lines(
-    playerAbout,
-    playerFacts,
-    memory.profile('player').looks,
-    scenario,
-    stats.Friendship !== undefined &&
-      `How you feel about ${names.other} (relationship stats): Friendship ${stats.Friendship}`,
-  );
+  const { scenario } = standingOf(id);
+  const young = youngOnes(zoi);
+  const tier = tierOf(zoi);
+  const aboutPlayer = lines(playerAbout, playerFacts, memory.profile('player').looks, scenario);
   const notes = lines(memory.opinion(id, PLAYER)?.t, memory.notes(id, PLAYER));
   return paragraphs(
     T('preamble'),
     T('dm.intro', names),
     T('dm.youAre', { ...names, situation: situation(names.other), nickname: '' }),
     by === 'text' && T('chat.with.dm', { ...names, otherPro: playerPronouns ? ` (${playerPronouns})` : '' }),
-    voiceOf(zoi, names.other, tierOf(id)),
+    voiceOf(zoi, names.other, tier),
     T('dm.personality', { ...names, personality: memory.manner(id) }),
     T('dm.ownFacts', { ...names, facts: memory.backstory(id) }),
     lifeOf(zoi),
     aboutPlayer && T('dm.otherFacts', { ...names, facts: aboutPlayer }),
     notes && T('dm.notes', { ...names, notes }),
     memory.promptBlock(id, PLAYER, names.other),
-    rules.contentRules({ young: youngOnes(zoi), unknown: [] }),
+    rules.contentRules({ young, unknown: [] }),
     T('grounding'),
-    T('romance.off', names),
+    rules.romanceRules({}, names.other, tier === 'romance', young.length === 0),
     ...(by === 'text'
-      ? replyRules({ other: names.other, mood: true, bond: false, plead: [] })
+      ? replyRules({ other: names.other, mood: true, tone: true, bond: false, plead: [] })
       : [
           rules.langLine(names.other),
           T('call.dm', { ...names, situation: T('dm.situation.callInOn', names) }),
@@ -107,7 +112,7 @@ function liveBlock(kit: Kit, zoi: Zoi, history: Text[], said: string): string {
     ({ rx, t }) => rx?.[PLAYER] && `${other} ${kit.label(rx[PLAYER])}: "${kit.snippet(t, QUOTE_MAX)}"`,
   );
   return paragraphs(
-    T('dm.live', { name: fullName(zoi), other, live: presentOf(zoi) }),
+    T('dm.live', { name: fullName(zoi), other, live: momentOf(zoi) }),
     activityOf(town(), zoi).asleep && 'This text has woken you up.',
     relations.peopleNamed(String(zoi.id), said, []),
     listed('Reactions (tapbacks) on these texts:', tapbacks),
@@ -117,8 +122,8 @@ function liveBlock(kit: Kit, zoi: Zoi, history: Text[], said: string): string {
 /** The texts as this Zoi would type them. A reply that only repeats is still better than none. */
 function shaped(kit: Kit, zoi: Zoi, written: string[], history: Text[]): string[] {
   const id = String(zoi.id);
-  const tier = tierOf(id);
-  const earlier = history.filter((text) => !isPlayers(text)).map(({ t }) => t);
+  const tier = tierOf(zoi);
+  const earlier = history.flatMap((text) => (isPlayers(text) ? (text.rrTried ?? []) : text.t));
   const cased = written.map((text) => kit.recase(kit.aiTags(text).text, voice.caseOf(id)));
   const plain = kit.tameEmoji(cased, voice.emojiOf(id, undefined, tier));
   const seed = `talk:${history.at(-1)?.id}`;
@@ -142,11 +147,13 @@ export async function askZoi(talk: Talk, attempt: number, { first, probe }: Aski
   if (!kit || !net || !pace || !zoi) throw { kind: 'setup', message: 'Talk has nobody to ask' };
 
   const history = probe ?? historyOf(talk).filter(hasArrived);
-  const burst = history.slice(history.map(isPlayers).lastIndexOf(false) + 1).map(({ t }) => t);
+  const asked = history.slice(history.map(isPlayers).lastIndexOf(false) + 1);
+  const burst = asked.map(({ t }) => t);
   const said = burst.join(' ');
+  const tried = asked.flatMap(({ rrTried }) => rrTried ?? []);
   const { maxTexts, answer, note } = voice.plan(talk.zoi, {
     said,
-    tier: tierOf(talk.zoi),
+    tier: tierOf(zoi),
     thoughtDue: false,
   });
   const { react, replyTo } = kit.fieldsFor({ burst, seed: history.at(-1)?.id });
@@ -158,7 +165,7 @@ export async function askZoi(talk: Talk, attempt: number, { first, probe }: Aski
   }));
   const treated = globals.HalcyraPhone?.treatTalk?.(talk.zoi, entries, {
     other,
-    friendship: friendshipOf(talk.zoi),
+    friendship: standingOf(talk.zoi).stats.Friendship ?? 0,
     first: Boolean(first),
     probe: Boolean(probe),
   });
@@ -170,6 +177,7 @@ export async function askZoi(talk: Talk, attempt: number, { first, probe }: Aski
       treated,
       first && T('dm.proactive', { name: fullName(zoi), other, event: first }),
       note,
+      tried.length > 0 && T('reply.reroll', { tried: tried.map((words) => `“${words}”`).join(' ; ') }),
       voice.mannerLine(talk.zoi),
       T('reply.style', { name: fullName(zoi), other, lang: rules.langLine(other) }),
     ),
@@ -184,6 +192,7 @@ export async function askZoi(talk: Talk, attempt: number, { first, probe }: Aski
       answer: answer === true,
       thought: false,
       mood: true,
+      tone: true,
       react,
       replyTo,
     }),
@@ -198,5 +207,6 @@ export async function askZoi(talk: Talk, attempt: number, { first, probe }: Aski
     react: extras.react,
     replyTo: history.filter(isPlayers)[(extras.replyN ?? 0) - 1]?.id,
     mood: actions.parseTags(`[MOOD: ${extras.mood}]`)?.mood,
+    tone: extras.tone,
   };
 }

@@ -1,5 +1,8 @@
+import type { Tone } from '../../../src/chatkit/model/extras';
+import { clamp } from '../../../src/core/basics/numbers';
 import type { BondEdit, BondStart, BondValues } from '../../../src/core/brain/bond';
 import type { ChatBrain } from '../../../src/core/brain/chat';
+import type { BondMove } from '../../../src/core/records/conversation';
 import { ageClass } from '../relations';
 import { keep, kept } from '../surroundings';
 
@@ -26,6 +29,9 @@ const STARTS: Record<BondStart, BondValues> = {
   custom: {},
 };
 
+/** Steps of friendship for the way in which the player's texts came across. */
+export const TONE_STEPS: Partial<Record<Tone, number>> = { kind: 1, encouraging: 1, hostile: -2 };
+
 export const standingOf = (id: string): Standing => kept().hcStanding?.[id] ?? { stats: {}, scenario: '' };
 
 function write(id: string, { scenario, ...stats }: BondEdit, start = standingOf(id).start): { ok: true } {
@@ -43,6 +49,15 @@ function write(id: string, { scenario, ...stats }: BondEdit, start = standingOf(
 /** A first text that comes before any choice is a first meeting. */
 export function settleStart(id: string): void {
   if (!standingOf(id).start) write(id, {}, 'fresh');
+}
+
+/** Gives what really moved. */
+export function moveFriendship(id: string, by = 0): BondMove[] {
+  const { Friendship = 0 } = standingOf(id).stats;
+  const moved = clamp(Friendship + by, -100, 100) - Friendship;
+  if (moved === 0) return [];
+  write(id, { Friendship: Friendship + moved });
+  return [{ kind: 'Friendship', d: moved }];
 }
 
 export const bond = {

@@ -66,10 +66,21 @@ export const isPlayers = ({ from }: Text): boolean => from === PLAYER;
 
 /** A text as the screens draw it, in the game and on the phone. */
 export function asMessage(text: Text): TalkMessage {
-  const { id, t: content, rc, time, day, replyTo, mem } = text;
+  const { id, t: content, rc, time, day, replyTo, mem, bondFx } = text;
   const { [PLAYER]: player, ...others } = text.rx ?? {};
   const rx = text.rx && { zoi: Object.values(others)[0], player };
-  return { id, role: isPlayers(text) ? 'user' : 'assistant', content, rc, time, day, replyTo, mem, rx };
+  return {
+    id,
+    role: isPlayers(text) ? 'user' : 'assistant',
+    content,
+    rc,
+    time,
+    day,
+    replyTo,
+    mem,
+    rx,
+    bondFx,
+  };
 }
 
 /** False for a text that was sent into a block. */

@@ -5,6 +5,7 @@ import { actions } from '../actions';
 import { PLAYER } from '../memory/store';
 import { globals, keep, zoiOf } from '../surroundings';
 import { askZoi, type TalkReply } from './ask';
+import { moveFriendship, TONE_STEPS } from './bond';
 import {
   addText,
   allTalks,
@@ -85,6 +86,9 @@ function takeEffect({ talk, asked, reply }: Answering): void {
     asked.rx = { ...asked.rx, [talk.zoi]: reply.react };
     globals.HalcyraChatKit?.pop(asked.id, false);
   }
+  const moves = moveFriendship(talk.zoi, TONE_STEPS[reply?.tone ?? 'neutral']);
+  const last = talk.msgs.at(-1);
+  if (last && !isPlayers(last)) last.bondFx = moves;
   if (reply?.mood) actions.mood(reply.mood, undefined, talk.zoi);
   foldTalk(talk, false);
 }

@@ -1,5 +1,6 @@
 /** Try again and Edit. */
 import { globals } from '../surroundings';
+import { moveFriendship } from './bond';
 import { isPlayers, newestAsked, type Talk, type Text } from './chats';
 import { answer, commit, stopAnswer, TEXT_MAX } from './exchange';
 
@@ -17,11 +18,13 @@ export function tryAgain(talk: Talk, words: string): boolean {
   const asked = newestAsked(talk);
   if (!asked || !triesOf(talk)?.left) return false;
   stopAnswer(talk.zoi);
-  talk.msgs.splice(talk.msgs.indexOf(asked) + 1);
+  const thrownAway = talk.msgs.splice(talk.msgs.indexOf(asked) + 1);
+  for (const { d } of thrownAway.flatMap(({ bondFx }) => bondFx ?? [])) moveFriendship(talk.zoi, -d);
   Object.assign(asked, {
     t: words.trim().slice(0, TEXT_MAX) || asked.t,
     rc: 'sent',
     rr: (asked.rr ?? 0) + 1,
+    rrTried: [...(asked.rrTried ?? []), ...thrownAway.map(({ t }) => t)],
   });
   answer(talk);
   commit();

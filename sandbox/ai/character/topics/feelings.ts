@@ -98,6 +98,11 @@ export const FEELINGS: Topic[] = [
         'All this time and you still make me lose my place.',
       ],
       sour: ['You cannot be serious.', 'Not if you were the last person in town.'],
+      stranger: [
+        'Steady on. We’ve barely said hello.',
+        'I don’t even know how you take your coffee.',
+        'Ha! No. | Ask me how my day was instead.',
+      ],
       noRomance: [
         'Ha! I’m flattered, but no.',
         'I’m fond of you, {you}, but not like that.',
@@ -171,6 +176,11 @@ export const FEELINGS: Topic[] = [
     emoji: ['🥺', '💛'],
     lines: {
       sour: ['I can’t say I’ve noticed your absence.', 'Do you, now.'],
+      stranger: [
+        'Already? We hardly know each other.',
+        'That’s sweet, for somebody I’ve only just met.',
+        'You do know we’ve only just met?',
+      ],
       housemate: [
         'We live in the same house. | But yes, me too.',
         'You saw me this morning! Still, that’s nice to read.',
