@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { gameForTest } from './support/vitest';
 
-it('pairs the phone beside the town by the screens alone, and it stays paired in its own window', async () => {
+it('pairs the phone beside the town by the screens alone, and it stays paired in its own window until a reset', async () => {
   const game = await gameForTest({ settings: { tourSeen: true } });
   const { page } = game;
   await page.click('#companion-button');
@@ -28,4 +28,11 @@ it('pairs the phone beside the town by the screens alone, and it stays paired in
 
   await page.click('#companion-button');
   await own.getByText('Nimbla is closed.').waitFor();
+
+  await own.click('#launcher');
+  await own.frameLocator('#app').getByText('Mina Park').waitFor();
+  page.once('dialog', (question) => question.accept());
+  await page.click('#levers-button');
+  await page.getByRole('button', { name: 'Reset the sandbox' }).click();
+  await own.frameLocator('#app').locator('.hc-unlinked .hub2-tile').first().waitFor();
 });

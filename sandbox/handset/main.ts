@@ -8,6 +8,7 @@ import { OWN_WINDOW } from './address';
 import { BARS, createHandset } from './handset';
 import { sayBox } from './say-box';
 import { browserSpeech } from './speech/browser';
+import { ownStorage } from './storage';
 
 const KEYSTORE = 'handset:keystore:';
 const CLOCK_MS = 10_000;
@@ -88,6 +89,13 @@ if (window.name === OWN_WINDOW) {
   document.documentElement.className = 'own-window';
   document.body.append(sayBox(() => window));
 }
+// The sandbox was reset in another window. What the app still writes as it closes goes too.
+addEventListener('storage', ({ key }) => {
+  if (key !== null) return;
+  levers.close();
+  ownStorage(localStorage).clear();
+  location.reload();
+});
 changed.on(draw);
 setInterval(drawTime, CLOCK_MS);
 drawTime();
