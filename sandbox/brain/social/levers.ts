@@ -40,7 +40,10 @@ export function fallingOutSection(): Section {
       ),
       {
         kind: 'note',
-        text: () => (settings.getCfg().phoneLink?.on ? '' : 'Nothing rings until the phone app is paired.'),
+        text: () =>
+          settings.getCfg().phoneLink?.on
+            ? 'You text them “Can you call me?”. They answer first, and then they ring.'
+            : 'Nothing rings until the phone app is paired.',
       },
       note('A block ends after some game days, or when you text a friend of theirs to “put in a good word”.'),
     ],
