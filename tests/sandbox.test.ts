@@ -16,6 +16,17 @@ it('takes a newcomer from the first page to the open app with one tap, on a lapt
   await expect.poll(() => page.textContent('#hud-name')).toBe('Elias Holt');
 });
 
+it('has a stranger in the contacts once the played Zoi has asked for their number in town', async () => {
+  const { page, app, openApp } = await gameForTest();
+  await page.locator('#townsfolk button', { hasText: 'Bea' }).dispatchEvent('click');
+  const ask = page.getByRole('button', { name: 'Ask for their number' });
+  await ask.click();
+  await ask.waitFor({ state: 'detached' });
+  await openApp();
+  await app.click('.hub2-tile[data-app="people"]');
+  await app.getByText('Bea Kowalski').waitFor();
+});
+
 it("serves the loaded save's portraits as PNG files in the app's folder", async () => {
   const game = await gameForTest();
   const portrait = () =>

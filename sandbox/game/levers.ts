@@ -4,7 +4,7 @@ import type { LifeStage, Mood } from '../world/person';
 import { activityOf } from '../world/routine';
 import type { SaveName } from '../world/saves';
 import { chatKey, storedChat } from '../world/saves/chats';
-import { befall, type Fate, now, setBond, tieBetween } from '../world/world';
+import { befall, type Fate, now, setBond, swapNumbers, tieBetween } from '../world/world';
 import { zoiFor } from './commands/answers';
 import { possess } from './commands/play';
 import type { Fault, FaultScope, Refusal } from './faults';
@@ -43,6 +43,11 @@ function peopleLevers(game: Game) {
     putInCar: (id: number, inCar = true) => strike(id, { inCar }),
     setMood: (id: number, mood: Mood) => strike(id, { mood }),
     setStage: (id: number, stage: LifeStage) => strike(id, { stage }),
+    /** Between `id` and the played Zoi. */
+    swapNumbers(id: number) {
+      swapNumbers(game.world, zoiFor(game).id, id);
+      worldChanged(game);
+    },
     /** One direction only. */
     setBond(from: number, to: number, kind: BondKind, value: number) {
       setBond(game.world, from, to, kind, value);

@@ -92,6 +92,15 @@ export function setBond(world: World, from: number, to: number, kind: BondKind, 
   world.ties[tieKey(from, to)] = tie;
 }
 
+/** Both have the other's number from now on, also where they were strangers. */
+export function swapNumbers(world: World, a: number, b: number): void {
+  for (const [from, to] of [
+    [a, b],
+    [b, a],
+  ] as const)
+    world.ties[tieKey(from, to)] = { ...tieBetween(world, from, to), hasNumber: true };
+}
+
 export const homes = (world: World): Site[] =>
   Object.entries(SAVES[world.save].homes).map(([id, name]) => ({ id: homeSiteId(Number(id)), name }));
 

@@ -1,7 +1,9 @@
-import type { Game } from '../../game/game';
+import { NO_PHONE } from '../../../src/world/ages';
+import { type Game, showToast } from '../../game/game';
 import { spaced } from '../../world/calendar';
 import { fullName } from '../../world/person';
 import { type Activity, activityOf } from '../../world/routine';
+import type { Tie } from '../../world/ties';
 import { findZoi, playedZoi, tieBetween, type Zoi } from '../../world/world';
 import { byId, fill, make, sentence } from '../dom';
 import { closeButton } from '../overlays';
@@ -16,11 +18,25 @@ export function playAs({ world }: Game, id: number): void {
   else sandbox.switchHousehold(id);
 }
 
-function actions(game: Game, { id, first, jailed, fixture }: Zoi, { asleep }: Activity): Action[] {
+const tieOfPlayed = ({ world }: Game, { id }: Zoi): Tie => tieBetween(world, world.played ?? 0, id);
+
+function askNumber(game: Game, { id, first }: Zoi): void {
+  sandbox.swapNumbers(id);
+  const message = `${first}'s number is in ${playedZoi(game.world)?.first}'s phone now.`;
+  showToast(game, { message, lifetime: 5 });
+}
+
+function actions(game: Game, zoi: Zoi, { asleep }: Activity): Action[] {
+  const { id, first, jailed, fixture, stage } = zoi;
+  const { played } = game.world;
   if (fixture) return [];
-  const play: Action[] = id === game.world.played ? [] : [[`Play ${first}`, () => playAs(game, id)]];
+  const play: Action[] = id === played ? [] : [[`Play ${first}`, () => playAs(game, id)]];
+  const mayAsk = played !== null && id !== played && !asleep && !NO_PHONE.includes(stage);
+  const ask: Action[] =
+    mayAsk && !tieOfPlayed(game, zoi).hasNumber ? [['Ask for their number', () => askNumber(game, zoi)]] : [];
   return [
     ...play,
+    ...ask,
     [asleep ? 'Wake up' : 'Put to sleep', () => sandbox.sleep(id, !asleep)],
     [jailed ? 'Release' : 'Jail', () => sandbox.jail(id, !jailed)],
   ];
@@ -28,7 +44,7 @@ function actions(game: Game, { id, first, jailed, fixture }: Zoi, { asleep }: Ac
 
 function describe(game: Game, zoi: Zoi, activity: Activity): HTMLElement[] {
   const played = playedZoi(game.world);
-  const tie = played && tieBetween(game.world, played.id, zoi.id).label;
+  const tie = played && tieOfPlayed(game, zoi).label;
   const chips = [tie !== '...' && tie && `${played?.first}'s ${tie.toLowerCase()}`, zoi.mood, ...zoi.traits];
   const about = [make('b', {}, fullName(zoi)), make('small', {}, zoi.job?.name ?? spaced(zoi.stage))];
   const buttons = actions(game, zoi, activity).map(([label, onclick]) =>
@@ -58,7 +74,7 @@ export function installPersonCard(game: Game): void {
     card.hidden = !zoi || Boolean(zoi.dead);
     if (!zoi) return;
     const activity = activityOf(game.world, zoi);
-    fill(card, [zoi, activity, game.world.played], () => [
+    fill(card, [zoi, activity, game.world.played, tieOfPlayed(game, zoi)], () => [
       closeButton(() => show('')),
       ...describe(game, zoi, activity),
     ]);
