@@ -103,8 +103,10 @@ interface Visit {
   word: GoodWord;
 }
 
-/** Of all that the plans module is given to act through, what a good word needs. */
+/** Some of what the plans module is given to act through. */
 export interface PlanHooks {
+  /** Plans were made or called off. */
+  changed(): void;
   /** The visit for a good word has happened, or has failed on the way. */
   wordDone(word: GoodWord): void;
   wordLost(word: GoodWord): void;
