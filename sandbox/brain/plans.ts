@@ -1,12 +1,19 @@
-import type { PlansBrain } from '../../src/core/brain/modules';
+import { convKey } from '../../src/conversations/pair';
+import { textsOf } from '../../src/conversations/texts';
+import type { PlansBrain, PlanTalk } from '../../src/core/brain/modules';
 import { isOn } from '../../src/core/records/settings-record';
+import type { Meeting } from '../ai/character/invitations';
+import { worldChanged } from '../game/game';
+import { gamePage } from '../host/game-page';
 import { type Moment, momentAt, timeText } from '../world/calendar';
-import { PLACES } from '../world/places';
-import { plansOf } from '../world/plans';
-import { everyone, now, type Zoi } from '../world/world';
+import { homeSiteId, PLACES, type Site } from '../world/places';
+import { type Plan, plansOf } from '../world/plans';
+import { everyone, homes, now } from '../world/world';
+import { agreementIn, type Exchange } from './agreement';
 import { settings } from './settings/record';
-import { keep, kept, town } from './surroundings';
-import { clockLabel } from './words';
+import { plansChanged } from './social/visits';
+import { keep, kept, town, zoiOf } from './surroundings';
+import { clockLabel, lines } from './words';
 
 declare module '../../src/core/host-env' {
   interface SaveState {
@@ -16,21 +23,19 @@ declare module '../../src/core/host-env' {
 }
 
 const WEEK_DAYS = 7;
+const TEXTS_BEFORE = 8;
 
-interface PlanNow {
-  id: string;
+interface PlanNow extends Plan {
   status: 'agreed' | 'done' | 'cancelled';
-  what: string;
   place: string;
   when: Moment;
-  partner: Zoi;
 }
 
 function plansOn(owner: string, day: number): PlanNow[] {
-  return plansOf(town(), Number(owner), day).map(({ id, what, at, partner, start, end }) => {
-    const standing = end > town().minute ? 'agreed' : 'done';
-    const status = kept().hcCalledOff?.includes(id) ? 'cancelled' : standing;
-    return { id, status, what, place: PLACES[at].name, when: momentAt(start), partner };
+  return plansOf(town(), Number(owner), day).map((plan) => {
+    const standing = plan.end > town().minute ? 'agreed' : 'done';
+    const status = kept().hcCalledOff?.includes(plan.id) ? 'cancelled' : standing;
+    return { ...plan, status, place: plan.site.name, when: momentAt(plan.start) };
   });
 }
 
@@ -39,6 +44,23 @@ function weekAhead(owner: string): PlanNow[] {
   return Array.from({ length: WEEK_DAYS }, (_, ahead) => plansOn(owner, day + ahead))
     .flat()
     .filter(({ status }) => status !== 'done');
+}
+
+const agreed = (owner: string): PlanNow[] => weekAhead(owner).filter(({ status }) => status === 'agreed');
+
+/** The newest texts, and those that led up to them. */
+function exchangeOf({ owner, other, lines: newest, names }: PlanTalk): Exchange {
+  const { day } = now(town());
+  const chat = textsOf(kept().convos?.[convKey(owner, other)]?.msgs ?? []).filter((text) => text.day === day);
+  const earlier = chat.slice(0, -newest.length).slice(-TEXTS_BEFORE);
+  const said = (by: string) => newest.flatMap(({ who, text }) => (who === names[by] ? text : []));
+  return { before: earlier.map(({ t }) => t), asked: said(owner), answered: said(other) };
+}
+
+function siteOf(place: Meeting | undefined, { owner, other }: PlanTalk): Site | undefined {
+  if (place !== 'mine' && place !== 'yours') return place && PLACES[place];
+  const host = zoiOf(place === 'mine' ? owner : other);
+  return homes(town()).find(({ id }) => host && id === homeSiteId(host.household));
 }
 
 const hourText = (when: Moment): string => timeText(when).replace(/^0/, '');
@@ -73,25 +95,52 @@ export const plans = {
         plan: { id, status },
       })),
 
-  line(owner, other) {
-    const plan = weekAhead(owner).find(({ partner }) => partner.id === Number(other));
-    if (!plan) return '';
-    const { status, what, place, when, partner } = plan;
-    const day = when.day === now(town()).day ? 'today' : `on ${when.weekday}`;
-    const heading = `${status === 'cancelled' ? 'Called off' : 'Plan'} with ${partner.first}`;
-    return `${heading}: ${what}, ${day} at ${clockLabel(when)}, ${place}.`;
+  line: (owner, other) =>
+    lines(
+      ...weekAhead(owner)
+        .filter(({ partner }) => partner.id === Number(other))
+        .map(({ status, what, place, when, partner }) => {
+          const day = when.day === now(town()).day ? 'today' : `on ${when.weekday}`;
+          const heading = `${status === 'cancelled' ? 'Called off' : 'Plan'} with ${partner.first}`;
+          return `${heading}: ${what}, ${day} at ${clockLabel(when)}, ${place}.`;
+        }),
+    ),
+
+  open: (owner) =>
+    agreed(owner).map(({ id, status, start, partner }) => ({
+      id,
+      status,
+      at: start,
+      owner,
+      with: [String(partner.id)],
+    })),
+
+  async spot(talk) {
+    const { owner, other } = talk;
+    const open = agreed(owner).filter(({ partner }) => partner.id === Number(other));
+    const agreement = agreementIn(exchangeOf(talk), open, town().minute);
+    if (!agreement) return;
+    const { old, next, place } = agreement;
+    if (old) plans.cancel(old.id);
+    if (next) {
+      const id = `booked_${town().booked.length}`;
+      const site = siteOf(place, talk) ?? next.site;
+      town().booked.push({ ...next, id, site, people: [Number(owner), Number(other)] });
+    }
+    plans.tick();
+    worldChanged(gamePage().game);
+    keep();
+    plansChanged();
   },
 
-  /** None of these plans is in the game's own calendar. */
+  /** `HalcyraCalendar` tells of none of these plans. */
   gameKeys: () => ({}),
 
   /** The week ahead, for everybody. A standing plan comes round again the week after. */
   clearAll() {
     const state = kept();
-    const agreed = everyone(town())
-      .flatMap(({ id }) => weekAhead(String(id)))
-      .filter(({ status }) => status === 'agreed');
-    const ids = new Set(agreed.map(({ id }) => id));
+    const open = everyone(town()).flatMap(({ id }) => agreed(String(id)));
+    const ids = new Set(open.map(({ id }) => id));
     state.hcCalledOff = [...(state.hcCalledOff ?? []), ...ids];
     keep();
     return ids.size;
@@ -99,9 +148,7 @@ export const plans = {
 
   cancel(id) {
     const state = kept();
-    const isOpen = weekAhead(String(town().played)).some(
-      (plan) => plan.id === id && plan.status === 'agreed',
-    );
+    const isOpen = agreed(String(town().played)).some((plan) => plan.id === id);
     if (isOpen) state.hcCalledOff = [...(state.hcCalledOff ?? []), id];
     return isOpen;
   },

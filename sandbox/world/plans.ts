@@ -1,7 +1,7 @@
 import { DAY_MINUTES, type Moment, minuteCount, momentAt } from './calendar';
-import type { PlaceKey } from './places';
+import { PLACES, type PlaceKey } from './places';
 import type { SaveName } from './saves';
-import { findZoi, type World, type Zoi } from './world';
+import { type Appointment, findZoi, type World, type Zoi } from './world';
 
 type Standing = [
   weekday: Moment['weekday'],
@@ -36,34 +36,41 @@ const STANDING: Record<SaveName, Standing[]> = {
 
 const PLAN_MINUTES = 60;
 
-export interface Plan {
-  id: string;
-  what: string;
-  /** Finishes "They are …". */
-  doing: string;
-  at: PlaceKey;
+export interface Plan extends Appointment {
   partner: Zoi;
-  start: number;
   end: number;
 }
 
-/** Also those that were called off. Nobody has plans with the dead or the jailed. */
-export function plansOf(world: World, id: number, day: number): Plan[] {
+function standingOn(world: World, day: number): Appointment[] {
   const today = momentAt(day * DAY_MINUTES).weekday;
-  return STANDING[world.save].flatMap(([weekday, hour, what, doing, at, ...pair]): Plan[] => {
-    if (weekday !== today || !pair.includes(id)) return [];
-    const other = pair.find((one) => one !== id);
-    const partner = findZoi(world, other);
-    if (!partner || partner.dead || partner.jailed) return [];
-    const start = minuteCount(day, hour, 0);
-    return [{ id: `${pair.join('_')}@${day}`, what, doing, at, partner, start, end: start + PLAN_MINUTES }];
-  });
+  return STANDING[world.save]
+    .filter(([weekday]) => weekday === today)
+    .map(([, hour, what, doing, at, ...people]) => {
+      const id = `${people.join('_')}@${day}`;
+      return { id, people, what, doing, site: PLACES[at], start: minuteCount(day, hour, 0) };
+    });
 }
 
-/** The plan that somebody is at now. */
+/** Also those that were called off, in the order of the day. Nobody has plans with the dead or the jailed. */
+export function plansOf(world: World, id: number, day: number): Plan[] {
+  const booked = world.booked.filter(({ start }) => Math.floor(start / DAY_MINUTES) === day);
+  return [...standingOn(world, day), ...booked]
+    .sort((a, b) => a.start - b.start)
+    .flatMap((appointment): Plan[] => {
+      const { people, start } = appointment;
+      const other = people.find((one) => one !== id);
+      const partner = people.includes(id) && findZoi(world, other);
+      if (!partner || partner.dead || partner.jailed) return [];
+      return [{ ...appointment, partner, end: start + PLAN_MINUTES }];
+    });
+}
+
+/** The plan that somebody is at now; the later one where two overlap. */
 export function outingOf(world: World, id: number): Plan | undefined {
   if (id === world.staysAway) return undefined;
-  return plansOf(world, id, Math.floor(world.minute / DAY_MINUTES)).find(
-    (plan) => plan.start <= world.minute && world.minute < plan.end && !world.calledOff.includes(plan.id),
-  );
+  const isOn = (plan: Plan): boolean =>
+    plan.start <= world.minute && world.minute < plan.end && !world.calledOff.includes(plan.id);
+  return plansOf(world, id, Math.floor(world.minute / DAY_MINUTES))
+    .filter(isOn)
+    .at(-1);
 }

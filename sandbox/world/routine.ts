@@ -46,10 +46,10 @@ function routine(world: World, zoi: Zoi, home: Site): Activity {
   const { hour, weekday } = now(world);
   const awake = { asleep: false, busy: false };
   if (zoi.jailed) return { ...awake, site: PLACES.police, doing: 'serving a sentence' };
-  if (zoi.asleep ?? during(hour, SLEEP[zoi.sleeper ?? 'usual']))
-    return { site: home, doing: 'sleeping', asleep: true, busy: false };
   const plan = outingOf(world, zoi.id);
-  if (plan) return { ...awake, site: PLACES[plan.at], doing: plan.doing };
+  if (zoi.asleep ?? (!plan && during(hour, SLEEP[zoi.sleeper ?? 'usual'])))
+    return { site: home, doing: 'sleeping', asleep: true, busy: false };
+  if (plan) return { ...awake, site: plan.site, doing: plan.doing };
   const weekend = weekday === 'Saturday' || weekday === 'Sunday';
   const work = weekend ? null : duty(zoi, hour);
   if (work) return { ...awake, site: PLACES[work[0]], doing: work[1], busy: true };

@@ -19,6 +19,17 @@ export interface Fate {
 
 export type Zoi = Person & Fate;
 
+/** What two people are going to do together. */
+export interface Appointment {
+  id: string;
+  people: number[];
+  what: string;
+  /** Finishes "They are …". */
+  doing: string;
+  site: Site;
+  start: number;
+}
+
 /** All that changes in a playthrough. Plain data, so it is stored as it stands. */
 export interface World {
   save: SaveName;
@@ -28,6 +39,8 @@ export interface World {
   weather: Weather | null;
   played: number | null;
   fates: Record<number, Fate>;
+  /** What people have agreed on, beside the plans of every week. */
+  booked: Appointment[];
   /** The ids of the plans that were called off, and who goes to none. The mod says both. */
   calledOff: string[];
   staysAway: number | null;
@@ -43,6 +56,7 @@ export function newWorld(save: SaveName): World {
     weather: null,
     played,
     fates: {},
+    booked: [],
     calledOff: [],
     staysAway: null,
     ties: tiesFrom(people, pairs),

@@ -13,6 +13,10 @@ const SECRET = { live: 'Only you know, and do not give away lightly: She is trai
 
 const NEWS_IN_MEMORY = { live: '- I said: "he was wearing the good cardigan, too" (Tuesday 13:05)' };
 
+const PLANS = {
+  live: 'Plan with Mina: Karaoke, today at 19:00, Corner Cafe.\nPlan with Mina: Dinner, on Wednesday at 20:00, The Pier.',
+};
+
 const FORTY_TURNS =
   `hi; how are you?; good, you?; what are you doing?; where are you?; how is work?; any news?; really?;
   haha; I bought a bike; it is red; do you like jazz?; tea or coffee?; want to get dinner tonight?; at 7?; great;
@@ -27,6 +31,8 @@ describe('a Zoi of the sandbox', () => {
     ['Sora Lindqvist', ['Hey Sora, wyd?'], /painting the counter/i, { live: 'Doing: painting the counter' }],
     ['Sora Lindqvist', ['how are you?'], /low today|better days|my best|mostly down/i, { live: 'Mood: Sad' }],
     ['Sora Lindqvist', ['wanna get dinner tomorrow at 7?'], /dinner tomorrow at 7/i],
+    ['Sora Lindqvist', ['what time was dinner again?'], /at 8 on Wednesday/, PLANS],
+    ['Sora Lindqvist', ['can we make it 9'], /at 9/i, PLANS],
     ['Sora Lindqvist', ['I bought a new bike'], /you bought a new bike/i],
     ['Sora Lindqvist', ['do you like decaf?'], /can't stand|don't bring up/i],
     ['Sora Lindqvist', ['haha you are terrible'], /keep texting|lost without|accurate/i],

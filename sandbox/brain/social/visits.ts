@@ -7,6 +7,8 @@ const WALK_MS = 15_000;
 
 let hooks: PlanHooks | undefined;
 
+export const plansChanged = (): void => hooks?.changed();
+
 function canMeet(...ids: string[]): boolean {
   return ids.map(zoiOf).every((zoi) => zoi && !zoi.dead && !zoi.jailed && !activityOf(town(), zoi).asleep);
 }

@@ -1,6 +1,7 @@
 import type { PhoneApp } from '../../game/smartphone';
-import { DAY_MINUTES, HOLIDAYS, momentAt, spaced } from '../../world/calendar';
+import { DAY_MINUTES, HOLIDAYS, momentAt, spaced, timeText } from '../../world/calendar';
 import { fullName } from '../../world/person';
+import { type Plan, plansOf } from '../../world/plans';
 import { activityOf } from '../../world/routine';
 import { isFamily, type Tie } from '../../world/ties';
 import { acquaintances, type World, type Zoi } from '../../world/world';
@@ -24,6 +25,11 @@ const people =
       .filter(({ zoi, tie }) => !zoi.dead && wanted(tie))
       .map(({ zoi, tie }) => [fullName(zoi), detail(world, zoi, tie)]);
 
+function planRow({ what, partner, start }: Plan): Row {
+  const when = momentAt(start);
+  return [`${what} with ${partner.first}`, `${when.weekday}, ${timeText(when)}`];
+}
+
 const only = (title: string, detail: string) => (): Row[] => [[title, detail]];
 
 /** The game's own apps. They exist so that the phone has screens other than its home screen. */
@@ -37,7 +43,13 @@ export const APP_FACES: Record<PhoneApp, AppFace> = {
   Calendar: {
     glyph: 'calendar',
     colour: '#f4899f',
-    rows: () => HOLIDAYS.map(({ title, weekday, season }) => [title, `${weekday} in ${season}`]),
+    rows: (world, { id }) => [
+      ...week(world)
+        .flatMap(({ day }) => plansOf(world, id, day))
+        .filter((plan) => plan.end > world.minute && !world.calledOff.includes(plan.id))
+        .map(planRow),
+      ...HOLIDAYS.map(({ title, weekday, season }): Row => [title, `${weekday} in ${season}`]),
+    ],
   },
   Map: {
     glyph: 'map',

@@ -1,4 +1,5 @@
 import { pattern } from '../../../../src/chatkit/pattern';
+import { callsOff } from '../invitations';
 import type { Scene } from '../scene';
 import type { Topic } from '../topic';
 import { echoOf, plainOf } from '../words';
@@ -289,7 +290,7 @@ export const FEELINGS: Topic[] = [
     thoughts: { any: ['Good things should happen to {you} more often.'] },
   },
   {
-    hears: /\b(?:cant (?:make it|come)|have to cancel|rain check)\b/,
+    hears: callsOff,
     lines: {
       sour: ['I shall try to bear it.'],
       any: ['Ah, that’s a shame. Another day, then?', 'Don’t worry about it. You owe me one, that’s all.'],

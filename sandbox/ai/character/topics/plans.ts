@@ -1,64 +1,47 @@
-import { capitalised } from '../../../../src/chatkit/words';
 import { isPupil } from '../../../world/routine';
+import { activityIn, changesPlan, invites, isPlanning, namesDay, suggestsTime, whenIn } from '../invitations';
 import type { Scene } from '../scene';
 import type { Sentence, Topic } from '../topic';
 import { plainOf, saidBack } from '../words';
-
-const INVITES =
-  /\b(?:(?<!\bi |\bi dont |\bi just |what do you )want to(?! know| hear| talk)|would you like to|lets(?! not| talk| see)|shall we|(?<!what )(?:we should|should we|can we)(?! talk)|fancy|(?:up|free|down) for|join (?:me|us)|meet (?:me|up)|come (?:over|round|with|to|by|and)|how about(?! you))\b/;
-
-/** The first that fits names the plan. */
-const ACTIVITIES: [RegExp, string][] = [
-  [/\b(?:coffee|latte|cafe)\b/, 'coffee'],
-  [/\b(?:dinner|supper)\b/, 'dinner'],
-  [/\blunch\b/, 'lunch'],
-  [/\b(?:breakfast|brunch)\b/, 'breakfast'],
-  [/\bpizza\b/, 'pizza'],
-  [/\b(?:eat|food|bite)\b/, 'food'],
-  [/\b(?:drinks?|beers?|wine|bar|pub)\b/, 'a drink'],
-  [/\b(?:movies?|films?|cinema)\b/, 'a film'],
-  [/\bkaraoke\b/, 'karaoke'],
-  [/\bparty\b/, 'a party'],
-  [/\b(?:dance|dancing)\b/, 'dancing'],
-  [/\b(?:run|running|jog)\b/, 'a run'],
-  [/\b(?:swim|swimming|beach)\b/, 'a swim'],
-  [/\b(?:walk|stroll|hike|park|pier)\b/, 'a walk'],
-  [/\bshopping\b/, 'shopping'],
-  [/\b(?:play|games?|chess)\b/, 'a game'],
-  [/\b(?:hang|catch up|meet|come|visit)\b/, 'a catch-up'],
-];
 
 const REQUEST =
   /(?<!what |how )\b(?:(?:can|could|will|would) (?:you|u)(?: please)?|please) (?!like|rather|ever|be\b|believe|tell|say)(.+)/i;
 const ORDER =
   /^(?:go (?!on\b|figure)|(?:clean|tidy|buy|bring|pick|get|take|feed|make|wash|cook|finish|save) ).+/i;
 
-const DAY =
-  /\b(?:tonight|tomorrow(?: (?:morning|night|evening))?|later|after work|(?:this|next) (?:weekend|week|evening|afternoon)|(?:on )?(?:mon|tues|wednes|thurs|fri|satur|sun)day)\b/;
-const HOUR =
-  /\b(?:at|around) (?:\d{1,2}(?::\d\d)? ?(?:am|pm)?|noon|five|six|seven|eight|nine)\b|\b\d{1,2}(?::\d\d)? ?[ap]m\b/;
+const PLAN = /^Plan with [^:]+: (.+), (today|on \w+) at (\d+):(\d+), (.+)\.$/gm;
+/** Without the name of the plan. */
+const ASKS_WHEN =
+  /^(?:(?:ok|so|great|wait|and|sorry) )*(?:what time|when|where)(?: (?:is|was|was it|are we|do we|should we|shall we|did we say|should i be there|the|our|again|exactly|then|for|going|meeting))*$/;
 
-const activityIn = (plain: string): string | undefined =>
-  ACTIVITIES.find(([words]) => words.test(plain))?.[1];
+const newest = ({ before }: Scene): string[] => before.slice(-2);
 
-function whenIn(plain: string): string | undefined {
-  const day = DAY.exec(plain)?.[0].replace(/\w+day/, capitalised);
-  return [day, HOUR.exec(plain)?.[0].trim()].filter(Boolean).join(' ') || undefined;
+/** The plans of the two, as the prompt names them. */
+const plansIn = ({ prompt }: Scene) =>
+  [...prompt.matchAll(PLAN)].map(([, plan = '', day, hour, minutes, place]) => ({
+    activity: activityIn(plainOf(plan)),
+    slots: { plan, day, place, hour: `${Number(hour) % 12 || 12}:${minutes}`.replace(':00', '') },
+  }));
+
+const asksWhen = (plain: string): boolean => {
+  const rest = plain.replace(activityIn(plain)?.[0] ?? '', '');
+  return ASKS_WHEN.test(rest.replace(/ +/g, ' ').trim()) || /\bstill on\b/.test(plain);
+};
+
+/** For somebody who asks about a plan again: the one that they named last, else the next. */
+function planMeant({ plain }: Sentence, scene: Scene) {
+  const plans = plansIn(scene);
+  const named = [...scene.before.map(plainOf), plain].reverse().flatMap((text) => {
+    const activity = activityIn(text);
+    return plans.find((plan) => activity && plan.activity === activity) ?? [];
+  });
+  return asksWhen(plain) ? (named[0] ?? plans[0]) : null;
 }
-
-/** "Coffee tomorrow?" invites as much as a whole sentence does. */
-const invites = ({ plain, asks }: Pick<Sentence, 'plain' | 'asks'>): boolean =>
-  INVITES.test(plain) || (asks && ACTIVITIES.some(([words]) => plain.search(words) === 0));
-
-const isPlanning = ({ before }: Scene): boolean =>
-  before
-    .slice(-2)
-    .some((text) => invites({ plain: plainOf(text), asks: text.includes('?') }) || /\bfree\b/.test(text));
 
 function invitation(sentence: Sentence, { me, busy }: Scene) {
   const { plain } = sentence;
   if (!invites(sentence)) return null;
-  const [plan, when] = [activityIn(plain), whenIn(plain)];
+  const [plan, when] = [activityIn(plain)?.[1], whenIn(plain)];
   const isAbout = (things: string[]) => things.some((thing) => plain.includes(thing.replace(/(ies|s)$/, '')));
   const cues = {
     disliked: isAbout(me.dislikes) || (plan === 'a drink' && isPupil(me)),
@@ -69,83 +52,97 @@ function invitation(sentence: Sentence, { me, busy }: Scene) {
   return { cue: Object.entries(cues).find(([, holds]) => holds)?.[0], slots: { plan, when } };
 }
 
+/** The phone may let only one sentence of a line through, so each must be a yes or none may. */
+export const INVITATION: Topic = {
+  hears: invitation,
+  tone: 'kind',
+  bond: 1,
+  react: 'like',
+  emoji: ['🙌', '😄'],
+  lines: {
+    sour: ['I don’t think so.', 'I’m busy. Indefinitely.', 'After everything? No.'],
+    youngStranger: [
+      'I don’t think so, sorry. You’d have to ask my parents.',
+      'No thanks. I’ve got homework.',
+    ],
+    disliked: [
+      'You know that’s my idea of a nightmare. | Could I tempt you with {like} instead?',
+      'Anything but that, please.',
+    ],
+    tiedUp: [
+      'Can’t right now, I’m {doing}. | After five?',
+      'I’m stuck {where} till five. Hold that thought!',
+    ],
+    liked: ['Yes, you know me far too well!', 'I’m in, you had me at {plan}.'],
+    undated: [
+      'Count me in for {plan}! | When were you thinking?',
+      'I’d like that. What time?',
+      'Go on then, name the day.',
+    ],
+    warm: [
+      'YES to {plan} {when}! | I’m already looking forward to it!',
+      'Oh, I’d love to! {when} is perfect.',
+    ],
+    dry: [
+      '{plan} {when} is fine by me, as long as you’re paying.',
+      '{when} works, and I’ll try to contain myself.',
+    ],
+    teasing: ['My packed calendar says that {when} is miraculously free.'],
+    formal: ['{plan} {when} would be delightful, and thank you for thinking of me.'],
+    slang: ['I’m down for {plan} {when}.'],
+    any: ['Yes, let’s! {when} is good for me.', 'I’m in, save me a seat.', 'Lovely idea, I’ll be there.'],
+  },
+  thoughts: { sour: ['The nerve.'], any: ['Something to look forward to.', 'We don’t do this enough.'] },
+};
+
+export const NEW_TIME: Topic = {
+  hears: (sentence, scene) =>
+    suggestsTime(sentence, newest(scene)) &&
+    (changesPlan(sentence) || !activityIn(sentence.plain)) &&
+    (isPlanning(newest(scene)) || plansIn(scene).length > 0) && {
+      slots: { when: whenIn(sentence.plain) },
+    },
+  react: 'like',
+  lines: {
+    sour: ['The hour isn’t the problem.'],
+    dry: ['{when} is fine by me, and I’ll be the one on time.'],
+    formal: ['{when} suits me perfectly and is in the diary.'],
+    any: ['{when} works. See you then!', '{when} it is. Don’t be late!'],
+  },
+};
+
 export const PLANS: Topic[] = [
   {
-    hears: (sentence, scene) => {
-      const when = whenIn(sentence.plain);
-      return when &&
-        sentence.plain.split(' ').length <= 6 &&
-        !activityIn(sentence.plain) &&
-        isPlanning(scene) &&
-        !/see you|free/.test(sentence.plain)
-        ? { slots: { when } }
-        : null;
-    },
-    react: 'like',
+    hears: planMeant,
     lines: {
-      sour: ['The hour isn’t the problem.'],
-      dry: ['{when}. I’ll be the one on time.'],
-      formal: ['{when} suits me perfectly. It is in the diary.'],
-      any: ['{when} works. See you then!', '{when} it is. Don’t be late!'],
+      sour: ['At {hour}. As agreed.'],
+      dry: ['At {hour} {day}, {place}. | Write it on your hand.'],
+      formal: ['{plan}, {day} at {hour}, {place}. It is in my diary.'],
+      any: [
+        'At {hour} {day}, {place}, remember?',
+        '{plan} is at {hour} {day}, {place}. I’ve been counting the hours.',
+        'Still at {hour} {day}, still {place}.',
+      ],
     },
   },
+  NEW_TIME,
   {
     hears: ({ plain }, scene) =>
-      isPlanning(scene) &&
+      isPlanning(newest(scene)) &&
       /^(?:(?:ok|okay|great|perfect|cool|deal|yay|sounds \w+|works for me) ?)+$/.test(plain),
     react: 'like',
     lines: { sour: ['Good.'], any: ['It’s a plan, then.', 'Can’t wait!', 'Text me when you set off.'] },
   },
+  INVITATION,
   {
-    hears: invitation,
-    tone: 'kind',
-    bond: 1,
-    react: 'like',
-    emoji: ['🙌', '😄'],
-    lines: {
-      sour: ['I don’t think so.', 'I’m busy. Indefinitely.', 'After everything? No.'],
-      youngStranger: [
-        'I don’t think so, sorry. You’d have to ask my parents.',
-        'No thanks. I’ve got homework.',
-      ],
-      disliked: [
-        'You know that’s my idea of a nightmare. | Could I tempt you with {like} instead?',
-        'Anything but that, please.',
-      ],
-      tiedUp: [
-        'Can’t right now, I’m {doing}. | After five?',
-        'I’m stuck {where} till five. Hold that thought!',
-      ],
-      liked: ['You know me far too well. Yes!', '{plan}? As if I could ever say no to that.'],
-      undated: [
-        '{plan}? Count me in. | When were you thinking?',
-        'I’d like that. What time?',
-        'Go on, then. Name the day.',
-      ],
-      warm: [
-        '{plan} {when}? YES. | I’m already looking forward to it!',
-        'Oh, I’d love to! {when} is perfect.',
-      ],
-      dry: ['{plan} {when}. Fine by me. | You’re paying.', '{when}, then. I’ll try to contain myself.'],
-      teasing: ['Let me check my packed calendar. | {when} is miraculously free.'],
-      formal: ['{plan} {when} would be delightful. Thank you for thinking of me.'],
-      slang: ['{plan} {when}? I’m down.'],
-      any: ['Yes, let’s! {when} is good for me.', 'I’m in. Save me a seat.', 'Lovely idea, I’ll be there.'],
-    },
-    thoughts: { sour: ['The nerve.'], any: ['Something to look forward to.', 'We don’t do this enough.'] },
-  },
-  {
-    hears: ({ plain, asks }, scene) =>
-      asks &&
-      isPlanning(scene) &&
-      /^(?:ok |so |great )?(?:what time|when|where)\b(?! are you)/.test(plain) && {
-        cue: plain.includes('where') && 'place',
-      },
+    hears: ({ plain }, scene) =>
+      isPlanning(newest(scene)) && asksWhen(plain) && { cue: plain.includes('where') && 'place' },
     lines: {
       place: [
         'Meet outside the Corner Cafe and take it from there?',
         'By the pier, at the end with the benches.',
       ],
+      sour: ['There is nothing to be on time for.'],
       any: ['Say seven? That gives me time to get ready.', 'Any time after six suits me.'],
     },
   },
@@ -153,7 +150,7 @@ export const PLANS: Topic[] = [
     hears: ({ plain, asks }) =>
       asks &&
       (/\b(?:you free|any plans|your plans)\b/.test(plain) ||
-        (DAY.test(plain) && /\byou (?:doing|up to|busy|around)\b/.test(plain))) && {
+        (namesDay(plain) && /\byou (?:doing|up to|busy|around)\b/.test(plain))) && {
         slots: { when: whenIn(plain) },
       },
     lines: {

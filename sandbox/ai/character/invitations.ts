@@ -1,0 +1,145 @@
+/**
+ * The words in which people ask each other out, say when, and say yes or no. The town answers by them, and what it
+ * agrees to is booked by them.
+ */
+import { pattern } from '../../../src/chatkit/pattern';
+import { capitalised } from '../../../src/chatkit/words';
+import { DAY_MINUTES, momentAt } from '../../world/calendar';
+import { PLACES, type PlaceKey } from '../../world/places';
+import type { Sentence } from './topic';
+import { sentenceOf, sentencesIn } from './words';
+
+export type Activity = readonly [words: RegExp, name: string, doing: string, at: PlaceKey, usualHour: number];
+
+/** The first that fits names the plan. */
+const ACTIVITIES: Activity[] = [
+  [/\b(?:dinner|supper)\b/, 'dinner', 'having dinner', 'pier', 19],
+  [/\blunch\b/, 'lunch', 'having lunch', 'cafe', 12],
+  [/\b(?:breakfast|brunch)\b/, 'breakfast', 'having breakfast', 'bakery', 8],
+  [/\b(?:coffee|latte|cafe)\b/, 'coffee', 'having coffee', 'cafe', 13],
+  [/\bpizza\b/, 'pizza', 'sharing a pizza', 'pier', 19],
+  [/\b(?:eat|food|bite)\b/, 'food', 'eating at the market', 'pier', 19],
+  [/\b(?:drinks?|beers?|wine|bar|pub)\b/, 'a drink', 'having a drink', 'pier', 20],
+  [/\b(?:movies?|films?|cinema)\b/, 'a film', 'watching a film', 'library', 20],
+  [/\bkaraoke\b/, 'karaoke', 'singing karaoke', 'cafe', 20],
+  [/\bparty\b/, 'a party', 'at a party', 'pier', 20],
+  [/\b(?:dance|dancing)\b/, 'dancing', 'dancing', 'pier', 20],
+  [/\b(?:run|running|jog)\b/, 'a run', 'out for a run', 'park', 7],
+  [/\b(?:swim|swimming|beach)\b/, 'a swim', 'out for a swim', 'pier', 14],
+  [/\b(?:walk|stroll|hike|park|pier)\b/, 'a walk', 'out for a walk', 'park', 15],
+  [/\bshopping\b/, 'shopping', 'out shopping', 'pier', 14],
+  [/\b(?:play|games?|chess)\b/, 'a game', 'playing a game', 'park', 16],
+  [/\b(?:hang|catch up|meet|come|visit|free)\b/, 'a catch-up', 'catching up', 'cafe', 16],
+];
+
+const INVITES =
+  /\b(?:(?<!\bi |\bi dont |\bi just |what do you )want to(?! know| hear| talk)|would you like to|lets(?! not| talk| see)|shall we|(?<!\bwh\w+ |what time )(?:we should|should we|can we|could we)(?! talk)|fancy|(?:up|down|free(?: \w+){0,2}) for|join (?:me|us)|meet (?:me|up)|come (?:over|round|with|to|by|and)|how about(?! you))\b/;
+
+const PART = /(?:morning|afternoon|evening|night)/;
+const WEEKDAY = pattern()`(?:sun|mon|tue|wed|thu|fri|sat)(?:\w*day\b|(?=$|\n| (?:at|${PART})\b))`;
+const DAY = pattern()`\b${[
+  pattern()`(?:today|tonight|tomorrow|(?:(?:on|this|next) )?${WEEKDAY})(?: ${PART})?`,
+  pattern()`this ${PART}|later|after work|(?:this|next) (?:weekend|week)`,
+]}(?!\w)`;
+
+const HOURS = 'noon one two three four five six seven eight nine ten eleven twelve'.split(' ');
+const HOUR = pattern()`(?<!\b(?:in|for) )\b(half (?:past )?)?(\d{1,2}|(?<=\b(?:at|around|after|say|it|half|past) )${HOURS})(?:[: ](\d\d))?(?: ?[ap]m)?\b(?! (?:hours?|minutes?|mins|days|people|of)\b)`;
+
+/** From when on a bare hour counts, and the hour that the words mean by themselves. */
+const PARTS_OF_DAY: [words: RegExp, from: number, usualHour: number][] = [
+  [/\d ?am\b|morning/, 0, 9],
+  [/afternoon/, 12, 15],
+  [/\d ?pm\b|noon|night|evening/, 12, 19],
+];
+
+/** What may stand around the time in a text that says nothing else. */
+const FILLERS =
+  /\b(?:ok|okay|oh|so|then|how|what|about|maybe|or|and|can|could|we|you|make|move|push|reschedule|it|that|do|lets|say|is|are|for|with|me|i|id|meant|works?|good|fine|better|instead|rather|actually|sorry|please|would|be|to|the|at|on|around|after|from|of|no|yes|yeah|great|perfect|sure|lol|lmao)\b/g;
+const CHANGES = /\b(?:instead|make it|move|push|reschedule|rather|earlier|later)\b/;
+const CALLS_OFF =
+  /(?<!\byou )\b(?:(?:cant|wont) (?:make it|come|meet|do (?:\w+day|tonight|tomorrow))|cancel|call it off|rain check|something came up)\b(?! (?:my|the)\b)/;
+
+const YES =
+  /\b(?:yes|yeah|yep|yup|sure|ok|okay|of course|absolutely|definitely|(?:love|like) (?:to|that)|sounds \w+|count me in|im (?:in|down|there)|go on then|its a (?:date|plan)|see you (?:then|there)|works|perfect|deal|ill be there|cant wait|fine by me|lets(?! not| see| talk)|delightful|looking forward|suits me|good for me|dont be late|is \w+ free)\b/;
+const NO =
+  /^(?:no(?! worries| problem)|nope|nah)\b|\b(?:cant(?! wait)|wont|dont think|rather not|not (?:for|free|going|really|sure|today|tonight|tomorrow)|never mind|busy|another time|anything but|nightmare|afraid|sorry|unfortunately|rain check|stuck|maybe)\b/;
+
+export const activityIn = (plain: string): Activity | undefined =>
+  ACTIVITIES.find(([words]) => words.test(plain));
+
+export const namesDay = (plain: string): boolean => DAY.test(plain);
+
+/** As one would say it back: "Saturday at 8". */
+export function whenIn(plain: string): string | undefined {
+  const day = DAY.exec(plain)?.[0].replace(/\w{3,}day/, capitalised);
+  const hour = HOUR.exec(plain)?.[0];
+  return [day, hour && `at ${hour}`].filter(Boolean).join(' ') || undefined;
+}
+
+/** The running day that is meant, within a week from `today`. */
+export function dayIn(plain: string, today: number): number | undefined {
+  const [words = ''] = DAY.exec(plain) ?? [];
+  if (words.startsWith('tomorrow')) return today + 1;
+  if (/^(?:today|tonight|this [mane])/.test(words)) return today;
+  const weekday = words.replace(/^(?:on|this|next) /, '').slice(0, 3);
+  return [0, 1, 2, 3, 4, 5, 6]
+    .map((ahead) => today + ahead)
+    .find(
+      (day) =>
+        weekday &&
+        momentAt(day * DAY_MINUTES)
+          .weekday.toLowerCase()
+          .startsWith(weekday),
+    );
+}
+
+/** The minute of the day. Of the two that "at 8" can be, the one at which people do such a thing. */
+export function clockIn(plain: string, usualHour: number): number | undefined {
+  const [, half, hour, minutes = half ? 30 : 0] = HOUR.exec(plain) ?? [];
+  const [, from, partly] = PARTS_OF_DAY.find(([words]) => words.test(plain)) ?? [];
+  if (!hour) return partly && partly * 60;
+  const earliest = from ?? Math.min(usualHour - 6, 12);
+  const stated = HOURS.includes(hour) ? HOURS.indexOf(hour) : Number(hour);
+  const meant = stated > 12 ? stated : earliest + ((stated - earliest + 24) % 12);
+  return meant * 60 + Number(minutes);
+}
+
+/** Where to meet: "mine" is the home of whoever asks. */
+export type Meeting = PlaceKey | 'mine' | 'yours';
+
+export function placeIn(plain: string): Meeting | undefined {
+  if (/\b(?:your place|yours|can i come)\b/.test(plain)) return 'yours';
+  if (/\b(?:my place|mine|home|come (?:over|round))\b/.test(plain)) return 'mine';
+  return (Object.keys(PLACES) as PlaceKey[]).find((key) => plain.split(' ').includes(key));
+}
+
+/** A sentence like "sunday instead", "dinner at 8" or "8?", which says what and when and nothing else. */
+export const saysWhen = (plain: string): boolean =>
+  whenIn(plain) !== undefined &&
+  [activityIn(plain)?.[0] ?? '', DAY, HOUR, /\d+/g, FILLERS]
+    .reduce((rest: string, words) => rest.replace(words, ''), plain)
+    .trim() === '';
+
+/** "Coffee tomorrow" invites as much as a whole sentence does. */
+export const invites = ({ plain, asks }: Sentence): boolean =>
+  INVITES.test(plain) || (activityIn(plain)?.[0].exec(plain)?.index === 0 && (asks || saysWhen(plain)));
+
+export const isPlanning = (texts: string[]): boolean =>
+  texts.some((text) => invites(sentenceOf(text)) || /\bfree\b/.test(text));
+
+export const changesPlan = ({ plain }: Sentence): boolean => CHANGES.test(plain) && saysWhen(plain);
+
+/** A new time for a plan, or the answer to "When?". */
+export const suggestsTime = (sentence: Sentence, before: string[]): boolean =>
+  saysWhen(sentence.plain) && (changesPlan(sentence) || invites(sentence) || isPlanning(before));
+
+export const callsOff = ({ plain }: Sentence): boolean => CALLS_OFF.test(plain);
+
+const someSentence = (text: string, test: (sentence: Sentence) => boolean): boolean =>
+  sentencesIn(text).some((written) => test(sentenceOf(written)));
+
+export const refuses = (text: string): boolean => someSentence(text, ({ plain }) => NO.test(plain));
+
+/** To say the time back is a yes too. */
+export const agrees = (text: string): boolean =>
+  !refuses(text) && someSentence(text, ({ plain, asks }) => YES.test(plain) || (!asks && saysWhen(plain)));
