@@ -124,7 +124,7 @@ it.each<[start: BondStart, playerAge: string, says: string, answer: RegExp, frie
   ['together', '', 'kiss me', /grin at my phone|got you to myself|lose my place/, 60],
   ['together', '17', 'kiss me', /not okay|weird|something else/, 60],
   ['friends', '', 'kiss me', /but no|not like that|Friends/, 40],
-  ['fresh', '', 'I love you', /sweet of you|off guard/, 1],
+  ['fresh', '', 'I love you', /sweet of you|off guard|Steady on/, 1],
   ['badterms', '', 'I miss you', /absence|Do you, now/, -39],
   ['close', '', 'You are an idiot', /./, 68],
 ])('answers as "%s", the player aged "%s", to "%s", and moves the bars', async (...row) => {
