@@ -94,7 +94,8 @@ export function kindOf(cfg: Provider): WireKind {
 export const baseUrl = (cfg: Provider): string => nimblaHttps(tidy(cfg?.url));
 
 /** A local server answers with the model that it has loaded, so its name may stay empty. */
-export const needsNoModelName = (cfg: Provider): boolean => isLocalHost(host(baseUrl(cfg)));
+export const hasModel = (cfg: Provider): boolean =>
+  Boolean(cfg?.model?.trim()) || isLocalHost(host(baseUrl(cfg)));
 
 /** The OpenAI-style chat address. */
 export function apiUrl(cfg: Provider): string {

@@ -5,14 +5,7 @@ import type { Failure } from '../failures/failure';
 import { WHY_LONG, WHY_NO_KEY, WHY_WAIT } from '../failures/words';
 import type { ChatMessage } from '../messages';
 import { whileInUse } from '../providers/in-use';
-import {
-  cloudKey,
-  isNimblaAi,
-  needsNoModelName,
-  onWaitlist,
-  type Provider,
-  waitMs,
-} from '../providers/providers';
+import { cloudKey, hasModel, isNimblaAi, onWaitlist, type Provider, waitMs } from '../providers/providers';
 import { toRequest } from '../providers/wire';
 import { answerReader } from './answers';
 import { buildBody } from './body';
@@ -25,7 +18,7 @@ const CHAT_WAIT_MS = 120_000;
 
 function notSetUp({ cfg, model }: Plan): Failure | null {
   if (!cfg?.url) return { kind: 'setup', message: 'no API URL set' };
-  return model || needsNoModelName(cfg) ? null : { kind: 'setup', message: 'no model chosen' };
+  return hasModel({ ...cfg, model }) ? null : { kind: 'setup', message: 'no model chosen' };
 }
 
 function noKey({ cfg, tag, label }: Plan): Failure | null {

@@ -6,11 +6,11 @@ import { wholeSeconds } from '../failures/waits';
 import { WHY_NO_URL } from '../failures/words';
 import {
   baseUrl,
+  hasModel,
   host,
   isCloud,
   isLocalHost,
   kindOf,
-  needsNoModelName,
   type Provider,
   waitMs,
 } from '../providers/providers';
@@ -79,7 +79,7 @@ function failureWords(cfg: Provider, { kind, status, why }: FailureHints): strin
 
 function whatIsMissing(cfg: Provider): string {
   if (!cfg?.url) return WHY_NO_URL;
-  if (!cfg.model?.trim() && !needsNoModelName(cfg)) return 'Pick or type a model first.';
+  if (!hasModel(cfg)) return 'Pick or type a model first.';
   return isCloud(cfg) && !cfg.key ? 'Nimbla AI needs a key first.' : '';
 }
 

@@ -1,4 +1,4 @@
-import { host as hostOf, isLocalHost, isNimblaAi } from '../../ai/providers/providers';
+import { hasModel, host as hostOf, isLocalHost, isNimblaAi } from '../../ai/providers/providers';
 import { door } from '../../core/door';
 import type { SetUp } from '../../core/door/types';
 import { isOn, type Settings } from '../../core/records/settings-record';
@@ -10,7 +10,7 @@ function canAsk(settings: Readonly<Settings>): boolean {
   const url = settings.url?.trim() ?? '';
   if (isNimblaAi({ ...settings, url })) return Boolean(settings.cloud?.key || settings.key);
   if (!url) return false;
-  return isLocalHost(hostOf(url)) || Boolean(settings.key?.trim() && settings.model?.trim());
+  return hasModel(settings) && (Boolean(settings.key?.trim()) || isLocalHost(hostOf(url)));
 }
 
 export const setUp: SetUp = {

@@ -174,12 +174,15 @@ describe('a text and its answer', () => {
     expect(page.ai.requests('reply').map(({ model }) => model)).toEqual(['nimbla-chat', 'nimbla-auto']);
   });
 
-  it('is still answered when the player begins to set up another AI, which has no address yet', async () => {
+  it.each([
+    ['address', { url: '', model: '' }],
+    ['model', { url: 'https://ai.example/v1', model: '' }],
+  ])('is still answered while the player sets up another AI, which has no %s yet', async (_, begun) => {
     const page = await startTexting();
     page.ai.next({ refuse: 'outage' });
     page.threads.send(FELIX, 'hi');
     await until(() => page.prompts().length);
-    page.chooseNoAi();
+    page.globals.HalcyraHost.cfg.update({ provider: 'own', ...begun });
     await page.settle();
     expect(page.lines()).toEqual(['Mina: hi (read)', 'Felix: ok']);
   });

@@ -1,3 +1,4 @@
+import { hasModel } from '../../../ai/providers/providers';
 import { nameIn } from '../../../conversations/names';
 import { isZoi } from '../../../core/basics/text';
 import type { Verdict } from '../../../core/brain/reply';
@@ -63,7 +64,8 @@ function carryTreatment(ex: Exchange, context: ReplyContext): void {
 
 /** An age that is never read must not close the chat: the attempt fails, and is made again. */
 function gatherContext(ex: Exchange): Promise<ReplyContext> {
-  const { conv, sender, responder, why, event, cfg, prior } = ex;
+  const { conv, sender, responder, why, event, prior } = ex;
+  const { cfg } = ex.attempt;
   const unblock = (why === 'unblock' && conv.block?.ask) || null;
   const gathering = buildContext(conv, responder, sender, prior, cfg, event, unblock).then((context) => {
     carryNote(ex, context);
@@ -90,12 +92,11 @@ function abandon(ex: Exchange): DmReply {
 /** One attempt, from the chat as it stands now to the reply as the Zoi sends it. */
 export async function ask(ex: Exchange, attempt: number): Promise<DmReply> {
   const { conv, responder, why, event } = ex;
-  // The player may have mended the AI since the last attempt. While they set up another one, it has no address.
+  // The player may have mended the AI since the last attempt, or still be setting up another one.
   const cfg = await loadAiConfig();
-  if (cfg?.url) ex.cfg = { ...cfg };
+  ex.attempt = { cfg: cfg?.url && hasModel(cfg) ? { ...cfg } : ex.attempt.cfg };
   ex.upto = conv.msgs.length;
   ex.requestMsgs = [...conv.msgs];
-  ex.attempt = {};
   if (!event && why !== 'proactive' && why !== 'unblock') setAgain(ex.key, false);
   ex.suggestion ??= checkSuggestion(ex);
 
@@ -111,6 +112,7 @@ export async function ask(ex: Exchange, attempt: number): Promise<DmReply> {
   const suggested = Boolean(ex.attempt.verdict);
   ex.attempt.reply = readDmReply(outcome, {
     ...ex,
+    cfg: ex.attempt.cfg,
     suggested,
     asked: askedNow(ex),
     askOpts: agreeOptions(ex),

@@ -58,7 +58,7 @@ function askAi(
   const unlessStopped = (work: () => unknown) => {
     if (!wasStopped(ex)) guarded('dm', 'a step of the request', work);
   };
-  return chat(ex.cfg, messages, {
+  return chat(ex.attempt.cfg, messages, {
     tag: 'dm',
     stream: true,
     attempt,
@@ -70,7 +70,7 @@ function askAi(
     onStart: () => unlessStopped(() => setAiStage(ex, 'out')),
     onPartial: (raw) => unlessStopped(() => draftLive(ex.key, partialText(raw))),
     // The request was cut to the model's budget: with the old texts in memory, the next one fits whole.
-    onFit: () => unlessStopped(() => foldChat(ex.conv, ex.cfg, true)),
+    onFit: () => unlessStopped(() => foldChat(ex.conv, ex.attempt.cfg, true)),
   });
 }
 
@@ -123,6 +123,7 @@ export async function request(ex: Exchange, context: ReplyContext, attempt: numb
     markBlocked(conv, sender, responder, why);
     return { asleep: true, blocked: true };
   }
-  if (context.canAct && isOn(ex.cfg, 'act') && isZoi(responder)) services.HalcyraActions?.warm?.(responder);
+  if (context.canAct && isOn(ex.attempt.cfg, 'act') && isZoi(responder))
+    services.HalcyraActions?.warm?.(responder);
   return outcomeOf(await replyText(ex, context, attempt), context);
 }

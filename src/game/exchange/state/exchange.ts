@@ -50,8 +50,6 @@ export interface Admitted extends Start {
 
 /** One walk from the texts being answered to the reply's last effect. None of it is stored. */
 export interface Exchange extends Admitted {
-  /** A copy: the settings change while the player sets up another AI. */
-  cfg: Readonly<Settings>;
   readonly prior: Prior;
   /** The looks that an owed reply has had. */
   readonly tries: number;
@@ -72,8 +70,10 @@ export interface Exchange extends Admitted {
   attempt: Attempt;
 }
 
-/** What the current attempt has found so far. */
+/** The AI that the current attempt asks, and what it has found so far. */
 interface Attempt {
+  /** A copy: the settings change while the player sets up another AI. */
+  readonly cfg: Readonly<Settings>;
   verdict?: Verdict;
   /** A suggestion that code leaves to the reply: its words are checked for an agreement in any case. */
   forceAct?: boolean;
@@ -99,7 +99,6 @@ export function newExchange(start: Admitted, cfg: Readonly<Settings>): Exchange 
   const owed = start.why === 'check-back' ? wait : undefined;
   return {
     ...start,
-    cfg: { ...cfg },
     prior: owed?.status ?? null,
     tries: owed?.tries ?? 0,
     played: session.ownerId,
@@ -110,7 +109,7 @@ export function newExchange(start: Admitted, cfg: Readonly<Settings>): Exchange 
     noteHeld: '',
     treatHeld: start.rr ? start.rr.treat : takeUnusedFact(start),
     suggestion: null,
-    attempt: {},
+    attempt: { cfg: { ...cfg } },
   };
 }
 
