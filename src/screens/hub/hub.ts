@@ -1,6 +1,6 @@
 import { nav } from '../../chrome/nav';
 import { nudgeYou } from '../../chrome/nav/set-up';
-import { defineScreen, route, type ScreenName } from '../../chrome/screens';
+import { defineScreen, render, route, type ScreenName } from '../../chrome/screens';
 import { firstName } from '../../conversations/names';
 import { previewOf } from '../../conversations/texts';
 import { guarded, orElse, samePlayed } from '../../core/async';
@@ -133,13 +133,19 @@ function renderHub(): void {
   drawParts(CHATS);
 }
 
+function onShow(): void {
+  void bondWarmUp();
+  // The hub comes into the page only after it is drawn, and a preview can be measured only there.
+  void Promise.resolve().then(render);
+}
+
 function openTile({ dataset: { app } }: HTMLElement): void {
   if (app === 'you') openProfile('player');
   else nav(app as ScreenName);
 }
 
 export function installHub(): void {
-  defineScreen({ name: 'hub', depth: 0, onShow: bondWarmUp, redraw: renderHub });
+  defineScreen({ name: 'hub', depth: 0, onShow, redraw: renderHub });
   for (const tile of document.querySelectorAll<HTMLElement>('.hub2-tile')) {
     tile.addEventListener('click', () => openTile(tile));
   }

@@ -1,5 +1,5 @@
-import { expect, it } from 'vitest';
-import { changeBrain, JUN, pass, read, startHost, until } from '../../../tests/support/node';
+import { expect, it, vi } from 'vitest';
+import { changeBrain, JUN, pass, read, startHost, tap, until } from '../../../tests/support/node';
 
 const fails = () => {
   throw new Error('broken');
@@ -37,4 +37,18 @@ it('draws twice at the most when reading the brain asks for another drawing', as
   expect(drawings).toBe(1);
   await pass(100);
   expect(drawings).toBe(2);
+});
+
+it('fits a preview to its bubble on the way back, where it is measured only once the hub is in the page', async () => {
+  const host = await startHost({ settings: { tourSeen: true } });
+  await host.openApp();
+  const bubble = document.getElementById('hub-dms-last') as HTMLElement;
+  const inPage = () => !bubble.closest('.hidden');
+  vi.spyOn(bubble, 'scrollHeight', 'get').mockImplementation(() =>
+    inPage() && bubble.textContent.length > 22 ? 57 : 42,
+  );
+  await tap('.hub2-tile[data-app="settings"]');
+  await pass(1000);
+  await tap('#scr-settings .back-btn');
+  expect(bubble.textContent).toMatch(/^Sora: .{1,15}…$/);
 });
