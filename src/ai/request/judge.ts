@@ -1,4 +1,4 @@
-import { asText, errorText, isRecord } from '../../core/basics/text';
+import { asText, errorText, isRecord, SENTENCE_END } from '../../core/basics/text';
 import { log } from '../../core/log';
 import { type ChatOptions, hasSideRole } from '../chat-options';
 import { explain } from '../failures/explain';
@@ -8,7 +8,7 @@ import { clearLimit, limit, setLimit } from '../failures/limits';
 import { waitOf } from '../failures/waits';
 import { jsonOf } from '../json';
 import { isCloud } from '../providers/providers';
-import { looseFields, opensAsObject } from '../reply/repair';
+import { looseFields, opensAsObject, outerObject } from '../reply/repair';
 import {
   errorEvent,
   refusalIn,
@@ -30,8 +30,6 @@ export type Verdict = { text: string } | { failure: Failure } | { again: ChatOpt
 
 /** A relay that gives up on a slow provider answers with an empty body after about 30 s. */
 const GATEWAY_MS = 25_000;
-
-const SENTENCE_END = /[.!?…。！？]/;
 
 const NO_ANSWER = {
   network: { message: 'network error', status: 0 },
@@ -140,10 +138,14 @@ function needsHigherCap(plan: Plan, text: string, { cut, saw, thought }: Thinkin
   return false;
 }
 
-/** A safety filter may stop a reply behind its first text or sentence, which is the answer then. Half a summary is none. */
-function holdsText(reply: string, { opts }: Plan): boolean {
-  if (hasSideRole(opts)) return false;
-  return opensAsObject(reply) ? Boolean(looseFields(reply)?.texts.length) : SENTENCE_END.test(reply);
+/** What came whole before a safety filter stopped the reply: its texts or sentences. Half a summary is nothing. */
+function cameWhole(reply: string, { opts }: Plan): string {
+  if (hasSideRole(opts)) return '';
+  if (opensAsObject(reply)) {
+    return jsonOf(outerObject(reply)) || looseFields(reply)?.texts.length ? reply : '';
+  }
+  const [end] = [...reply.matchAll(SENTENCE_END)].slice(-1);
+  return end ? reply.slice(0, end.index + end[0].length) : '';
 }
 
 /** No text came, or the provider's safety filter stopped it half way. */
@@ -166,13 +168,13 @@ function judgeSuccess(plan: Plan, answer: HttpAnswer, read: ReadAnswer): Verdict
   const signs = thinkInfo(read);
   learnFrom(plan, signs);
   if (needsHigherCap(plan, text, signs)) return { again: { cutRetry: 1 } };
-  if (!text || (refusalIn(objects) && !holdsText(text, plan)))
-    return { failure: noReply(plan, answer, read) };
+  const taken = refusalIn(objects) ? cameWhole(text, plan) : text;
+  if (!taken) return { failure: noReply(plan, answer, read) };
 
   if (limit() && isCloud(plan.cfg) && !opts.auto && !opts.role) clearLimit();
   log.info(tag, `${label} ok in ${elapsedMs(plan)} ms (${text.length} chars)${usageSuffix(objects)}`);
   if (log.chatTextOn()) log.debug(tag, `${label} raw reply`, excerpt(text, plan));
-  return { text };
+  return { text: taken };
 }
 
 /** No outcome means that the player went over to another provider first. */

@@ -174,15 +174,23 @@ describe('the outcome', () => {
   });
 
   it.each([
-    ['{"texts":["Well.","I thi', {}, true],
-    ['Well. I thi', {}, true],
-    ['{"texts":["I thi', {}, false],
-    ['{"items":[{"text":"They met."},{"text":"Th', { role: 'summary' } as const, false],
-  ])('takes what came before a safety filter stopped the rest: %s %j: %s', async (half, opts, taken) => {
-    const outcome = ask(cloud, opts);
-    await http.at(0).answer(200, `${event(half)}data: {"choices":[{"finish_reason":"content_filter"}]}`);
-    expect(await outcome).toEqual(taken ? half : expect.objectContaining({ why: WHY_DECLINED }));
-  });
+    ['{"texts":["Well.","I thi', '{"texts":["Well.","I thi'],
+    ['{"status":"read","texts":[]}', '{"status":"read","texts":[]}'],
+    ['"Well." 3.5 is a lot. I thi', '"Well." 3.5 is a lot.'],
+    ['ठीक है। मुझे ल', 'ठीक है।'],
+    ['كيف حالك؟ أظ', 'كيف حالك؟'],
+    ['ٹھیک ہے۔ مجھ', 'ٹھیک ہے۔'],
+    ['{"texts":["I thi', ''],
+    ['I thi', ''],
+    ['{"items":[{"text":"They met."},{"text":"Th', '', { role: 'summary' } as const],
+  ])(
+    'takes what came whole before a safety filter stopped the answer: %s: %s',
+    async (reply, taken, opts?) => {
+      const outcome = ask(cloud, opts);
+      await http.at(0).answer(200, `${event(reply)}data: {"choices":[{"finish_reason":"content_filter"}]}`);
+      expect(await outcome).toEqual(taken || expect.objectContaining({ why: WHY_DECLINED }));
+    },
+  );
 
   it.each<[number, string, object]>([
     [200, '', { kind: 'empty', status: 200, message: 'empty reply' }],

@@ -1,4 +1,5 @@
 import { withoutThinking } from '../../ai/inline-thinking';
+import { SENTENCE_END } from '../../core/basics/text';
 import { pattern } from '../pattern';
 import { ABBREVIATION_ABROAD } from '../style/sentences';
 import { callStyle, type StyleOptions } from './style';
@@ -11,7 +12,6 @@ const CALL_LONE = 70;
 const SHORT_SENTENCE = 3;
 const QUESTION_GRACE = 8;
 
-const SENTENCE_END = /[.!?…؟۔।]+["')\]”」]*(?=\s|$)|[。！？]+["')\]”」]*/g;
 /** A day of the month, but no year and no "18:30". */
 const DAY = /(?<![\d:])\d\d?/;
 const STOP_WITHIN = pattern('u')`${[DAY, ABBREVIATION_ABROAD]}$`;
@@ -37,17 +37,17 @@ interface CallTurn {
   words(): number;
 }
 
-/** Where the sentences of a text end by these marks. Outside English "24." is "24th", and "z.B." is "e.g.". */
-export function sentenceEnds(text: string, marks: RegExp, english = true): number[] {
+/** Where the sentences of a text end. Outside English "24." is "24th", and "z.B." is "e.g.". */
+export function sentenceEnds(text: string, english = true): number[] {
   const goesOn = (mark: string, before: string) => mark.startsWith('.') && STOP_WITHIN.test(before);
-  return [...text.matchAll(marks)].flatMap(({ 0: mark, index = 0 }) =>
+  return [...text.matchAll(SENTENCE_END)].flatMap(({ 0: mark, index = 0 }) =>
     !english && goesOn(mark, text.slice(0, index)) ? [] : index + mark.length,
   );
 }
 
 export function callSentences(text: string | null | undefined, english?: boolean): string[] {
   const whole = (text ?? '').trim();
-  const ends = sentenceEnds(whole, SENTENCE_END, english);
+  const ends = sentenceEnds(whole, english);
   return [0, ...ends].map((start, i) => whole.slice(start, ends[i]).trim()).filter(Boolean);
 }
 

@@ -18,6 +18,12 @@ export const cutAt = (text: string, max: number, end = ''): string =>
 /** A letter or digit of any script, where `\w` knows only the English ones. */
 export const LETTER = /[\p{L}\p{M}\p{N}]/u;
 
+/**
+ * Where a sentence of any script ends, with the quotes and brackets that close there. It begins only where a run of
+ * marks does, or a model that loops on dots would hold the phone up.
+ */
+export const SENTENCE_END = /(?<![.!?…؟۔।])[.!?…؟۔।]+["'”」)\]]*(?=\s|$)|[。！？]+["'”」)\]]*/g;
+
 /** Whether a language, in the words of whoever typed it, is another than English. */
 export const isForeign = (language: string): boolean => /\S/.test(language) && !/english/i.test(language);
 

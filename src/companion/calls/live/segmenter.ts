@@ -10,8 +10,6 @@ const SHORTEST = 24;
 const MOST_SAID = 600;
 
 const JSON_START = /^(?:\{|```|\[\s*["{])/;
-/** It begins only where a run of marks does, or a model that loops on dots would hold the phone up. */
-const SENTENCE_END = /(?<![.!?…؟۔।])[.!?…؟۔।]+["'”」)\]]*\s|[。！？]+["'”」)\]]*\s*/g;
 const STARRED = /^\*+([^*]+)\*+/;
 
 type Emit = (sentence: string, mood: Mood) => void;
@@ -36,9 +34,11 @@ function sentenceMaker(emit: Emit, english: boolean) {
     emit(words, state.mood);
   }
 
+  /** A mark at the very end may be part of "3.5", or of a longer run. */
   const firstEnd = (): number | undefined =>
-    sentenceEnds(state.sentence, SENTENCE_END, english).find(
-      (end) => state.sentence.slice(0, end).replace(/\s/g, '').length >= SHORTEST,
+    sentenceEnds(state.sentence, english).find(
+      (end) =>
+        end < state.sentence.length && state.sentence.slice(0, end).replace(/\s/g, '').length >= SHORTEST,
     );
 
   return {
