@@ -13,11 +13,16 @@ interface PlainOptions {
 
 type Rewrite = readonly [pattern: RegExp, replacement: string | ((found: string) => string)];
 
+const UNIT = /\s?(?:[ap]m|h|k)\b|[%°\p{Sc}]/u;
+/** With a unit before the dash one stands behind it too: "at 5pm — 3 of us" is no range. */
+const inRange = (dash: RegExp): RegExp =>
+  pattern('giu')`(?<=\d)${dash}(?=\p{Sc}?\d)|(?<=\d${UNIT})${dash}(?=\d[\d:.,]*${UNIT})`;
+
 const KEYBOARD_MARKS: Rewrite[] = [
   [/[\u2018-\u201B\u2032]/g, "'"],
   [/[\u201C-\u201F\u2033]/g, '"'],
   [/\u2026/g, '...'],
-  [/\d\s*[–—]\s*(?=\d)/g, (range) => `${range.charAt(0)}-`],
+  [inRange(/\s*[–—]\s*/), '-'],
 ];
 
 const MARK = /[,.;:!?]/;
@@ -28,8 +33,7 @@ const OPENING_DASH = pattern('g')`^${SPACED_DASH}`;
 const DASH_AFTER_A_MARK = pattern('g')`(?<=${MARK})${SPACED_DASH}`;
 const DASH_BEFORE_A_MARK = pattern('g')`${SPACED_DASH}(?=${MARK})`;
 const SPACED_HYPHEN = /[ \t]+-[ \t]+/;
-const SPACED_RANGE = pattern()`(?<=\d)${SPACED_HYPHEN}\d`;
-const HYPHEN_AS_DASH = pattern('g')`(?<=\S)(?!${SPACED_RANGE})${SPACED_HYPHEN}(?=\S)`;
+const HYPHEN_AS_DASH = pattern('giu')`(?<=\S)(?!${inRange(SPACED_HYPHEN)})${SPACED_HYPHEN}(?=\S)`;
 const SMALL_SENTENCE_START = pattern('gu')`(?<=\.)(?<!${ABBREVIATION_ABROAD}\.)\s+\p{Ll}`;
 const CYRILLIC = /\p{Script=Cyrillic}/u;
 /** In Russian a dash is often the word "is": "Я — твоя сестра". */

@@ -52,8 +52,9 @@ export function callLocale(voiceLanguage = ''): string {
   return chosen.slice(0, 2) === phone.slice(0, 2) ? phone : chosen;
 }
 
-/** As a transcription service takes it, which knows one Norwegian for the two that phones tell apart. */
+/** As a transcription service takes it: in two letters or not at all, and with one Norwegian for the phones' two. */
 export function callLanguage(): string {
   const [language = ''] = callLocale().split('-');
-  return /^n[bn]$/.test(language) ? 'no' : language;
+  if (/^n[bn]$/.test(language)) return 'no';
+  return language.length === 2 ? language : '';
 }

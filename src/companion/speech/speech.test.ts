@@ -94,12 +94,15 @@ it.each([
   for (const used of [plugin.start, plugin.speak]) expect(used.mock.lastCall).toMatchObject([{ language }]);
 });
 
-it('asks a transcription service for the one Norwegian that it knows', async () => {
-  const { game, dial, say, plugin } = await setCall({ keys: ['', 'stt'], stored: OWN_LISTENER });
-  game.push({ cfg: { replyLang: 'Norwegian' } });
+it.each([
+  ['nb-NO', 'no'],
+  ['fil-PH', ''],
+])('asks a transcription service on a phone in %s for "%s"', async (phone, language) => {
+  const { dial, say, plugin } = await setCall({ keys: ['', 'stt'], stored: OWN_LISTENER });
+  vi.spyOn(navigator, 'language', 'get').mockReturnValue(phone);
   await dial();
   await say();
-  expect(plugin.recStop.mock.calls).toMatchObject([[{ language: 'no' }]]);
+  expect(plugin.recStop.mock.calls).toMatchObject([[{ language }]]);
 });
 
 describe('speaking', () => {
