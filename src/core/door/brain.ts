@@ -109,7 +109,7 @@ export const brainGroups: BrainGroups = {
     removeItem: edit(edits.removeItem),
     removeItemByText: edit(edits.removeItemByText),
     setSummary: edit(edits.setSummary, true),
-    setItemTexts: edit(edits.setItemTexts, true),
+    setItemTexts: edit(edits.setItemTexts),
   },
 };
 

@@ -21,7 +21,7 @@ function takeCalendarTags(): boolean {
   });
   rumoursSetup();
   HalcyraCalendar.onTags = (tags) => {
-    moves.take(tags);
+    guarded('plans', 'the reading of heard moves', () => moves.take(tags));
     newsModules.rumourHear?.take(tags);
   };
   return true;

@@ -67,6 +67,12 @@ it('shows what is remembered of one person where the same words were just change
   expect(shown<HTMLTextAreaElement>('#mp-items textarea')[0]?.value).toBe('She owes me lunch');
 });
 
+it('makes no record of somebody for boxes whose memories have gone', async () => {
+  const { memory } = await openPage();
+  memory.setItemTexts(MINA, JUN, ['I owe her'], ['She owes me lunch']);
+  expect(memory.mem(MINA, JUN)).toBeNull();
+});
+
 it('keeps the words of a memory that went while its box was edited', async () => {
   const { memory, items } = await openPage();
   await fill('#mp-items textarea', 'I owe her');

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import {
+  brain,
   CAST,
   FELIX,
   GRACE,
@@ -140,7 +141,10 @@ it('starts the modules that act on the news, ticks them, and answers their hooks
   const ticking = () => maker({ tick: vi.fn() });
   const [snoop, deeds, catchUp, truth] = [ticking(), ticking(), ticking(), ticking()];
   const act = maker({ tick: vi.fn(), touch: vi.fn(), believeNow: () => 'doubts', believeFrom: () => 'no' });
-  const [gossip, rumours] = [maker({ tickText: vi.fn() }), maker({ take() {} })];
+  const [gossip, rumours] = [maker({ tickText: vi.fn() }), maker({ take: vi.fn() })];
+  const fails = () => {
+    throw new Error('broken');
+  };
   const mood = vi.fn(() => 'given');
   const grief = (iD: string, value: unknown) => ({
     iD,
@@ -158,7 +162,7 @@ it('starts the modules that act on the news, ticks them, and answers their hooks
       HalcyraNewsCatch: catchUp,
       HalcyraNewsTruth: truth,
       HalcyraRumours: rumours,
-      HalcyraSeenHear: maker({ take() {} }),
+      HalcyraSeenHear: maker({ take: fails }),
       HalcyraNewsMoves: { m: { Kiss: {} } },
       HalcyraCastRules: { dials: (given) => given },
       HalcyraActions: { mood },
@@ -229,6 +233,8 @@ it('starts the modules that act on the news, ticks them, and answers their hooks
     ['lean', [], true],
     ['believe', [SORA, {}, {}], 'no'],
   ]);
+  brain.HalcyraCalendar.onTags?.(['a tag']);
+  expect(rumours.instance.take).toHaveBeenCalledWith(['a tag']);
   await expectAnswers(rumours.hook, [
     ['believes', [SORA, {}], 'doubts'],
     ['cares', [[NOBODY]], false],

@@ -5,7 +5,6 @@ import { keyOf } from '../../../conversations/pair';
 import { endWaitingTexts } from '../../../conversations/texts';
 import { guarded } from '../../../core/async';
 import { cutAt, errorText, isZoi } from '../../../core/basics/text';
-import { door } from '../../../core/door';
 import { saveGame } from '../../../core/host-env';
 import { log } from '../../../core/log';
 import type { Block, Conversation } from '../../../core/records/conversation';
@@ -14,6 +13,7 @@ import { clock } from '../../../core/session';
 import { T } from '../../prompt-text';
 import { setAgain } from '../../store/chat-state';
 import { push } from '../../store/records';
+import { pinLine } from '../../store/remember';
 import { tooYoung } from '../../town/world';
 import { nudgeBond } from '../bond/nudge';
 import { startHold } from './hold';
@@ -60,8 +60,8 @@ export function blockPair(conv: Conversation, by: string, other: string, why: st
   const [blocker, blocked] = [firstName(conv, by), firstName(conv, other)];
   log.info('block', `${blocker} blocked ${blocked}`, { conv: keyOf(conv), why: block.why, own });
   const because = block.why ? `: ${block.why}` : '';
-  door.memory.addItem(by, other, `I blocked ${blocked}'s number${because}`, { pinned: true });
-  if (own) door.memory.addItem(other, by, `${blocker} blocked my number`, { pinned: true });
+  pinLine(by, other, `I blocked ${blocked}'s number${because}`);
+  if (own) pinLine(other, by, `${blocker} blocked my number`);
 
   endWaitingTexts(conv, other, 'blocked');
   setAgain(keyOf(conv), false);

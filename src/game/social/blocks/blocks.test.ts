@@ -65,6 +65,25 @@ describe("a Zoi's block", () => {
     expect([again.conv().blockTimes, again.conv().block?.hold]).toEqual([{ [FELIX]: 2 }, hold + 1]);
   });
 
+  it('is set and lifted whole although the brain fails to remember it', async () => {
+    const page = await startTexting();
+    const addItem = () => {
+      throw new Error('broken');
+    };
+    changeBrain({ HalcyraMemory: { addItem } });
+    await exchange(page, CRUEL, says('no'));
+    await page.play(FELIX);
+    page.threads.send(MINA, 'fine');
+    await page.settle();
+    expect(page.savedLines().slice(1)).toEqual([
+      'Felix: no',
+      'note: Felix blocked Mina',
+      'Felix: fine (read)',
+      'note: Felix unblocked Mina',
+      'Mina: ok',
+    ]);
+  });
+
   it("ends when the blocker texts, but that text does not pass the player's block under it", async () => {
     const page = await blockedBy({});
     page.threads.block?.(FELIX);

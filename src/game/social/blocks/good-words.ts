@@ -8,13 +8,13 @@ import type { Blocker } from '../../../core/brain/reply';
 import type { GoodWord } from '../../../core/brain/social';
 import { gameMinute } from '../../../core/clock';
 import { call } from '../../../core/command';
-import { door } from '../../../core/door';
 import { saveGame, saveState } from '../../../core/host-env';
 import { log } from '../../../core/log';
 import type { Block, Conversation } from '../../../core/records/conversation';
 import { services } from '../../../core/services';
 import { clock } from '../../../core/session';
 import { convos, push, sameChat } from '../../store/records';
+import { pinLine } from '../../store/remember';
 import { unblockPair } from './unblock';
 
 declare module '../../../core/host-env' {
@@ -109,7 +109,7 @@ async function settleWord(conv: Conversation, block: Block, by: string, name: st
   log.info('block', `${spokeUp} to ${firstName(conv, block.by)}`, { result, tier });
   if (result !== 'none') {
     push(conv, block.by, 'note', `${name} put in a good word`);
-    door.memory.addItem(block.by, by, spokeUp, { pinned: true });
+    pinLine(block.by, by, spokeUp);
   }
   if (result === 'ended') return unblockPair(conv, `a good word from ${name}`);
   saveGame();
