@@ -1,18 +1,34 @@
+import { wholeWords } from '../../src/chatkit/pattern';
 import type { ChatBrain } from '../../src/core/brain/chat';
 import type { ActionsBrain } from '../../src/core/brain/modules';
-import { gameLevers } from '../host/game-page';
+import { isOn } from '../../src/core/records/settings-record';
+import { plainOf } from '../ai/character/words';
+import { worldChanged } from '../game/game';
+import { gameLevers, gamePage } from '../host/game-page';
 import { MOODS, type Mood } from '../world/person';
-import { ageClass } from './relations';
-import { globals, zoiOf } from './surroundings';
+import { A_PLACE, PLACE_KEYS } from '../world/places';
+import type { Couple } from '../world/ties';
+import { befall, type Fate, partnerOf, setBond, setCouple, tieBetween } from '../world/world';
+import { ageClass, relations } from './relations';
+import { settings } from './settings/record';
+import { town, zoiOf } from './surroundings';
+
+/** Not every text that it finds asks for something, but it misses none that does. */
+const A_REQUEST = wholeWords([
+  /(?:can|could|will|would) (?:you|u)|you should|please|pls|let'?s/,
+  /come|go|get|head|walk|run|meet|join/,
+  /marry|married|wife|husband|girlfriend|boyfriend|date|divorced?|break(?:ing)? up|split up|leaving|over/,
+  /serious|sure|mean it|fight|outside/,
+]);
+const A_GOAL = new RegExp(`(?<=^go to )${A_PLACE.source}$`);
 
 const MOOD_TAG = /\[MOOD:\s*([a-z]+)\s*([1-3])?/i;
-const A_REQUEST =
-  /\b(?:(?:can|could|will|would) (?:you|u)|you should|please|pls|let'?s|come (?:over|here|by))\b/i;
+const GLANCE_MS = 3000;
+const FIGHT_COSTS = 20;
 
 const moodNamed = (word = ''): Mood | undefined =>
   MOODS.find((mood) => mood.toLowerCase() === word.toLowerCase().replace('upset', 'sad'));
 
-/** Texts change how somebody feels. They cannot make them do anything: in this town people keep to their routine. */
 export const actions = {
   parseTags(text) {
     const [, word, level = 1] = MOOD_TAG.exec(text) ?? [];
@@ -27,20 +43,103 @@ export const actions = {
   },
 } satisfies ActionsBrain;
 
-function notePhone(id: string, what: string, reason?: string): void {
-  globals.HalcyraLog?.debug('brain', `${what} their phone`, { zoi: id, reason });
+/** Something that a reply can set off. `other` is who asked for it: 0 for the player. */
+interface Deed {
+  needs: 'act' | 'lastingOn' | 'deathOn';
+  may?(me: number, other: number): boolean;
+  happens(me: number, other: number): void;
+}
+
+const goTo = (at: NonNullable<Fate['errand']>['at']): Deed => ({
+  needs: 'act',
+  happens: (me) => befall(town(), me, { errand: { at, since: town().minute } }),
+});
+
+const become = (label: Couple, may: Deed['may']): Deed => ({
+  needs: 'lastingOn',
+  may,
+  happens: (me, other) => setCouple(town(), me, other, label),
+});
+
+const mayLove = (me: number, other: number): boolean =>
+  relations.romanceState(String(me), String(other)) === 'none';
+
+const partnersOf = (...pair: number[]) => pair.flatMap((id) => partnerOf(town(), id)?.id ?? []);
+
+function takeABlow(me: number, from: number): void {
+  befall(town(), me, { hurtAt: town().minute, mood: 'Annoyed' });
+  setBond(town(), me, from, 'Friendship', tieBetween(town(), me, from).values.Friendship - FIGHT_COSTS);
+}
+
+/** By the words in which a reply names them. */
+const DEEDS: Record<string, Deed> = {
+  'go home': goTo('home'),
+  ...Object.fromEntries(PLACE_KEYS.map((at) => [`go to the ${at}`, goTo(at)])),
+  'get married': become(
+    'Spouse',
+    (...pair) => mayLove(...pair) && partnersOf(...pair).every((partner) => pair.includes(partner)),
+  ),
+  'start dating': become('Dating', (...pair) => mayLove(...pair) && partnersOf(...pair).length === 0),
+  'break up': become('Ex', (me, other) => partnersOf(me).includes(other)),
+  fight: {
+    needs: 'deathOn',
+    happens(me, other) {
+      takeABlow(me, other);
+      takeABlow(other, me);
+    },
+  },
+};
+
+/** Those that the player's switches allow. */
+const allowed = (): [words: string, Deed][] =>
+  Object.entries(DEEDS).filter(([, { needs }]) => isOn(settings.getCfg(), needs));
+
+/** For the prompt, in quotes. */
+export const deedsFor = (...needs: Deed['needs'][]): string =>
+  allowed()
+    .flatMap(([words, deed]) => (needs.includes(deed.needs) ? `"${words}"` : []))
+    .join(', ');
+
+/** False when it must not happen, whatever the AI has agreed to. The young only ever go somewhere. */
+function perform({ needs, may, happens }: Deed, me: number, other: number): boolean {
+  const grownUp = [me, other].every((id) => ageClass(String(id)) === 'adult');
+  if ((needs !== 'act' && !grownUp) || may?.(me, other) === false) return false;
+  happens(me, other);
+  worldChanged(gamePage().game);
+  return true;
+}
+
+function holdPhone(id: string, out: boolean): void {
+  if (out && !isOn(settings.getCfg(), 'phone')) return;
+  gameLevers().holdPhone(Number(id), out);
 }
 
 export const doings = {
   askedFor: (burst) => burst.some((text) => A_REQUEST.test(text)),
-  actTexts: (ok, _tags, outcome, firstName = 'They') => ({
-    prompt: ok
-      ? 'You did what you said you would.'
-      : 'You said you would do something, and it did not happen.',
-    note: ok ? '' : `${firstName} did not get round to it.`,
-    why: outcome?.why ?? '',
-    quiet: ok,
-  }),
-  phoneHold: (id, on, reason) => notePhone(id, on ? 'takes out' : 'puts away', reason),
-  phoneMoment: (id, reason) => notePhone(id, 'glances at', reason),
+
+  tagsOf(action) {
+    const named = plainOf(action ?? '').replace(A_GOAL, 'the $1');
+    return allowed().find(([words]) => words === named)?.[1] ?? null;
+  },
+
+  act(deed, id, { cause, done }) {
+    const asker = relations.findKnown(id, cause, []);
+    if (!perform(deed as Deed, Number(id), Number(asker))) return null;
+    done(deed);
+    return Promise.resolve();
+  },
+
+  actTexts: () => ({ prompt: 'You did what you said you would.', note: '', why: '' }),
+
+  phoneHold: holdPhone,
+  phoneMoment(id) {
+    holdPhone(id, true);
+    setTimeout(holdPhone, GLANCE_MS, id, false);
+  },
 } satisfies Partial<ChatBrain>;
+
+/** The played Zoi does what the player asked for. */
+export function obey(id: string, action: string): void {
+  const deed = doings.tagsOf(action);
+  if (deed) perform(deed, Number(id), 0);
+}

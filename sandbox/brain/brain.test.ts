@@ -6,10 +6,11 @@ import type { ReplyRuleOptions } from '../../src/core/brain/reply';
 import type { Conversation } from '../../src/core/records/conversation';
 import { createGame, type Game } from '../game/game';
 import { createLevers } from '../game/levers';
+import { fullName } from '../world/person';
 import { activityOf } from '../world/routine';
 import { CAST } from '../world/saves/park';
-import { everyone } from '../world/world';
-import { actions } from './actions';
+import { everyone, isHurt, tieBetween, type Zoi } from '../world/world';
+import { actions, doings } from './actions';
 import { settingsBackup } from './backups/settings';
 import { createBoot } from './boot';
 import { calendar } from './calendar';
@@ -278,6 +279,60 @@ describe('memory', () => {
     memory.setNickname(MINA, SORA, 'Swan');
     vi.stubGlobal('wf', { state: {}, save() {} });
     expect(memory.nickname(MINA, SORA)).toBe('');
+  });
+});
+
+describe('what a reply says in "do"', () => {
+  const ALL_ON = { lastingOn: true, deathOn: true };
+  const perform = (words: string, me: number, asker: number) => {
+    const deed = doings.tagsOf(words);
+    const cause = `${fullName(everyone(game.world).find(({ id }) => id === asker) as Zoi)}, by text`;
+    return deed && doings.act(deed, String(me), { cause, done() {}, failed() {} });
+  };
+
+  it.each([
+    ['get married', CAST.bestFriend, 118, 'Spouse'],
+    ['Get married.', CAST.ten, CAST.played, 'Friend'],
+    ['get married', 108, CAST.played, 'Sister'],
+    ['start dating', CAST.nine, CAST.ten, 'Dating'],
+    ['start dating', CAST.spouse, CAST.played, 'Spouse'],
+    ['start dating', 122, CAST.teen, 'Crush'],
+    ['break up', CAST.spouse, CAST.played, 'Ex'],
+    ['break up', CAST.bestFriend, CAST.played, 'Best Friend'],
+    ['never break up', CAST.spouse, CAST.played, 'Spouse'],
+  ])('"%s" leaves %d and %d as %s', (words, me, asker, label) => {
+    const tie = () => tieBetween(game.world, me, asker).label;
+    const before = tie();
+    perform(words, me, asker);
+    expect(tie()).toBe(before);
+    settings.update(ALL_ON);
+    perform(words, me, asker);
+    expect(tie()).toBe(label);
+  });
+
+  it('hurts both in a fight for some hours, but never the young', () => {
+    settings.update(ALL_ON);
+    perform('fight', CAST.teen, CAST.played);
+    expect(game.world.fates).toEqual({});
+    perform('fight', CAST.bestFriend, CAST.played);
+    const hurt = () => everyone(game.world).flatMap((zoi) => (isHurt(game.world, zoi) ? zoi.id : []));
+    expect(hurt()).toEqual([CAST.played, CAST.bestFriend]);
+    expect(tieBetween(game.world, CAST.bestFriend, CAST.played).values.Friendship).toBe(72);
+    createLevers(game).jumpClock(360);
+    expect(hurt()).toEqual([]);
+  });
+
+  it.each([
+    ['Go to the Pier.', 'The Pier'],
+    ['go to Blossom Park', 'Blossom Park'],
+    ['go home', 'The Loft'],
+    ['go to the pier tomorrow', 'Corner Cafe'],
+    ['constructor', 'Corner Cafe'],
+  ])('"%s" has Sora at %s', (words, place) => {
+    createLevers(game).setClock(15);
+    perform(words, CAST.bestFriend, CAST.played);
+    const sora = everyone(game.world).find(({ id }) => id === CAST.bestFriend) as Zoi;
+    expect(activityOf(game.world, sora).site.name).toBe(place);
   });
 });
 

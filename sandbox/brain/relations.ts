@@ -2,12 +2,11 @@ import type { ChatBrain } from '../../src/core/brain/chat';
 import type { KinState } from '../../src/core/brain/reply';
 import { fullName, LIFE_STAGES } from '../world/person';
 import { isFamily, type Tie } from '../world/ties';
-import { acquaintances, tieBetween, type Zoi } from '../world/world';
+import { acquaintances, partnerOf, tieBetween, type Zoi } from '../world/world';
 import { jobOf } from './readout';
 import { kept, town, zoiOf } from './surroundings';
 import { bullets, listed, mentions } from './words';
 
-const PARTNER_LABELS = ['Spouse', 'Dating'];
 const PEOPLE_NAMED = 3;
 
 const tieOf = (from: string, to: string): Tie => tieBetween(town(), Number(from), Number(to));
@@ -76,7 +75,7 @@ export const relations = {
 
   tiesOf(id) {
     const alive = known(id).filter(({ zoi }) => !zoi.dead);
-    const partner = alive.find(({ tie }) => PARTNER_LABELS.includes(tie.label))?.zoi;
+    const partner = partnerOf(town(), Number(id));
     const family = alive.filter(({ tie }) => isRelative(tie)).map(({ zoi }) => fullName(zoi));
     return { partner: partner ? fullName(partner) : null, family };
   },

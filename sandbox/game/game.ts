@@ -35,6 +35,8 @@ export interface Game {
   /** Nobody starts a chat of their own accord. */
   hushed: boolean;
   phone: Smartphone;
+  /** The ids of those who have their own phone in their hands. */
+  phonesOut: Set<number>;
   lua: { running: boolean; session: string; taps: number; tick: number };
   screen: BlockingScreen | null;
   windows: Set<GameWindow>;
@@ -82,6 +84,7 @@ export function createGame(disk: Disk = openDisk()): Game {
     clockHeld: false,
     hushed: false,
     phone: newSmartphone(),
+    phonesOut: new Set(),
     lua: { running: false, session: '', taps: 0, tick: 0 },
     screen: null,
     windows: new Set(),

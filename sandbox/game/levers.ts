@@ -133,6 +133,9 @@ function sessionLevers(game: Game) {
     startInteraction: (bag = MENU_ENTRY) => change(() => game.interactions.push(bag)),
     endInteraction: () => change(() => game.interactions.shift()),
 
+    /** Somebody's own phone, which they take out to text. */
+    holdPhone: (id: number, out = true) =>
+      change(() => (out ? game.phonesOut.add(id) : game.phonesOut.delete(id))),
     phoneOut: () => change(() => slidePhone(game.phone, true)),
     phoneAway: () => change(() => slidePhone(game.phone, false)),
     /** One of the game's own apps; null is the home screen. */

@@ -60,6 +60,8 @@ export function installModHost(scope: Host, game: Game, execute: Execute, elemen
   function deliverState(): void {
     wf.state = JSON.parse(readModState(game));
     game.view.hasState = true;
+    // Only the mod says when somebody puts theirs away, and it has forgotten who was texting.
+    game.phonesOut.clear();
     scope._onStateLoaded?.(wf.state);
   }
   game.signals.saving.on(wf.save);

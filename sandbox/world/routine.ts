@@ -1,7 +1,7 @@
 import type { Person } from './person';
 import { homeSiteId, PLACES, type PlaceKey, type Site } from './places';
 import { outingOf } from './plans';
-import { homes, now, type World, type Zoi } from './world';
+import { errandOf, homes, now, type World, type Zoi } from './world';
 
 export interface Activity {
   site: Site;
@@ -58,9 +58,19 @@ function routine(world: World, zoi: Zoi, home: Site): Activity {
   return { ...awake, site: home, doing: AT_HOME.find(([until]) => hour < until)?.[1] ?? 'at home' };
 }
 
+/** Somebody who went where they were asked to. Only a plan that begins meanwhile takes them away again. */
+function onErrand(world: World, zoi: Zoi, home: Site): Activity | null {
+  const errand = errandOf(world, zoi);
+  if (!errand || zoi.jailed || zoi.asleep) return null;
+  const plan = outingOf(world, zoi.id);
+  if (plan && plan.start > errand.since) return null;
+  const site = errand.at === 'home' ? home : PLACES[errand.at];
+  return { site, doing: 'taking it easy', asleep: false, busy: false };
+}
+
 /** Where somebody is and what they are doing, by the clock. */
 export function activityOf(world: World, zoi: Zoi): Activity {
   const home = homes(world).find(({ id }) => id === homeSiteId(zoi.household)) ?? PLACES.pier;
-  const activity = routine(world, zoi, home);
+  const activity = onErrand(world, zoi, home) ?? routine(world, zoi, home);
   return zoi.inCar ? { ...activity, doing: 'driving', asleep: false } : activity;
 }

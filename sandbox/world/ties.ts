@@ -16,6 +16,16 @@ export interface Tie {
 /** By `tieKey`. */
 export type Ties = Record<string, Tie>;
 
+/** What two people can become to each other later on, and how they then feel. Spouses count as family. */
+export const COUPLES = {
+  Spouse: { Romance: 80, Family: 80 },
+  Dating: { Romance: 60, Family: 0 },
+  Ex: { Friendship: 10, Romance: 0, Family: 0 },
+} satisfies Record<string, Partial<Tie['values']>>;
+
+export type Couple = keyof typeof COUPLES;
+export const COUPLE_LABELS = Object.keys(COUPLES) as Couple[];
+
 type BothWays = [there: number, back: number];
 
 /** Both ties of a pair. "Mother/Daughter" reads: b is a's mother, and a is b's daughter. */

@@ -1,9 +1,9 @@
 import type { BondKind } from '../../src/core/records/conversation';
 import { type Moment, minuteCount, momentAt, type Weather } from './calendar';
 import type { LifeStage, Mood, Person } from './person';
-import { homeSiteId, PLACES, type Site } from './places';
+import { homeSiteId, PLACES, type PlaceKey, type Site } from './places';
 import { SAVES, type SaveName } from './saves';
-import { strangers, type Tie, type Ties, tieKey, tiesFrom } from './ties';
+import { COUPLES, type Couple, strangers, type Tie, type Ties, tieKey, tiesFrom } from './ties';
 
 /** What has happened to somebody since the save was written. */
 export interface Fate {
@@ -15,6 +15,10 @@ export interface Fate {
   mood?: Mood;
   stage?: LifeStage;
   job?: Person['job'];
+  /** Where they went because somebody asked them to, and when. */
+  errand?: { at: PlaceKey | 'home'; since: number };
+  /** When they were last in a fight. */
+  hurtAt?: number;
 }
 
 export type Zoi = Person & Fate;
@@ -86,6 +90,18 @@ export function befall(world: World, id: number, fate: Fate): void {
   world.fates[id] = { ...world.fates[id], ...fate };
 }
 
+const ERRAND_MINUTES = 60;
+const HURT_MINUTES = 360;
+
+/** False, too, for what lies ahead once the clock was set back. */
+const isWithin = ({ minute }: World, minutes: number, since = Infinity): boolean =>
+  since <= minute && minute < since + minutes;
+
+export const errandOf = (world: World, { errand }: Zoi): Fate['errand'] =>
+  isWithin(world, ERRAND_MINUTES, errand?.since) ? errand : undefined;
+
+export const isHurt = (world: World, { hurtAt }: Zoi): boolean => isWithin(world, HURT_MINUTES, hurtAt);
+
 export const tieBetween = (world: World, from: number, to: number): Tie =>
   world.ties[tieKey(from, to)] ?? strangers();
 
@@ -96,8 +112,21 @@ export const acquaintances = (world: World, from: number): { zoi: Zoi; tie: Tie 
     return tie ? [{ zoi, tie }] : [];
   });
 
-export const spouseOf = (world: World, id: number): Zoi | undefined =>
-  acquaintances(world, id).find(({ zoi, tie }) => tie.label === 'Spouse' && !zoi.dead)?.zoi;
+const livingOne = (world: World, id: number, labels: string[]): Zoi | undefined =>
+  acquaintances(world, id).find(({ zoi, tie }) => labels.includes(tie.label) && !zoi.dead)?.zoi;
+
+export const spouseOf = (world: World, id: number): Zoi | undefined => livingOne(world, id, ['Spouse']);
+
+export const partnerOf = (world: World, id: number): Zoi | undefined =>
+  livingOne(world, id, ['Spouse', 'Dating']);
+
+/** Makes two people a couple, or no longer one, in the eyes of both. */
+export function setCouple(world: World, a: number, b: number, label: Couple): void {
+  for (const key of [tieKey(a, b), tieKey(b, a)]) {
+    const tie = world.ties[key] ?? strangers();
+    world.ties[key] = { ...tie, label, values: { ...tie.values, ...COUPLES[label] } };
+  }
+}
 
 /** One direction only. */
 export function setBond(world: World, from: number, to: number, kind: BondKind, value: number): void {

@@ -3,6 +3,8 @@ import type { Scene } from './scene';
 import type { Heard, Sentence, Topic } from './topic';
 import { ANYTHING_ELSE } from './topics/anything-else';
 import { BANTER } from './topics/banter';
+import { CROSSROADS } from './topics/crossroads';
+import { ERRAND } from './topics/errands';
 import { CRUELTY, GOOD_WORD } from './topics/fallings-out';
 import { FEELINGS, INSULT, RIBBING, THANKS } from './topics/feelings';
 import { ANSWER, HANDED_BACK } from './topics/own-questions';
@@ -19,6 +21,7 @@ import { sentenceOf } from './words';
 const TOPICS: Topic[] = [
   CRUELTY,
   INSULT,
+  ...CROSSROADS,
   GOOD_WORD,
   RIBBING,
   ...YOU_AND_ME,
@@ -26,6 +29,7 @@ const TOPICS: Topic[] = [
   SECRET,
   HANDED_BACK,
   STORY,
+  ERRAND,
   ...PLANS,
   ...BANTER,
   ...SMALL_TALK,

@@ -74,6 +74,21 @@ describe('a Zoi of the sandbox', () => {
     expect([bond, react, tone]).toEqual([undefined, undefined, 'neutral']);
   });
 
+  it.each([
+    ['Grace Yoon', 'Come to the pier', 'go to the pier'],
+    ['Grace Yoon', 'Come to the pier at 8', undefined],
+    ['Victor Hale', 'Come to the pier', undefined],
+    ['Noah Adeyemi', 'will you marry me?', 'get married', 'Sora Lindqvist'],
+    ['Felix Brandt', 'will you marry me?', undefined],
+    ['Amara Okafor', 'go out with me?', 'start dating', 'Felix Brandt'],
+    ['Hana Park', 'fight me', undefined],
+    ['Victor Hale', 'fight me', 'fight'],
+  ])('%s, asked "%s", sets out to %s', (who, words, deed, other?: string) => {
+    const live = '"go to the pier", "get married", "start dating", "fight"';
+    expect(rehearse(who, { other, live, schema: { act: true } }).text(words).do).toBe(deed);
+    expect(rehearse(who, { other, schema: { act: true } }).text(words).do).toBeUndefined();
+  });
+
   it('takes an insult to heart, and otherwise feels the same from turn to turn', () => {
     const chat = rehearse('Rosa Marino');
     expect(new Set(['hello', 'thanks', 'I bought a hat'].map((text) => chat.text(text).feel)).size).toBe(1);

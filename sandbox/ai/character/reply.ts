@@ -105,7 +105,8 @@ function textsFor(points: Point[], main: Point, scene: Scene, speaker: Speaker):
     texts.join().length <= ROOM_FOR_MORE &&
     !texts.at(-1)?.endsWith('?');
   const more = atRest ? keepGoing(main, scene, speaker) : null;
-  return { texts: [...texts, ...(more?.texts ?? [])], cue: answer.cue };
+  const promise = answers.find((said) => said.do)?.do;
+  return { texts: [...texts, ...(more?.texts ?? [])], cue: answer.cue, do: promise };
 }
 
 /** The same words from turn to turn unless something was said that changes them: a new opinion is for keeps. */
@@ -139,6 +140,7 @@ export function replyIn(scene: Scene, speaker: Speaker, mostTexts: number) {
     texts,
     thought: say(topic.thoughts ?? PASSING_THOUGHTS)?.texts[0],
     feel: feelAfter(main, scene, speaker),
+    do: said.do,
     bond: topic.bond && shows(CHANCE.bond) ? { Friendship: topic.bond } : undefined,
     block: topic.blocks,
     tone: toneOf(main, speaker),

@@ -4,7 +4,8 @@ import { minuteCount, momentAt } from '../../world/calendar';
 import { fullName, MOODS } from '../../world/person';
 import { activityOf } from '../../world/routine';
 import { SAVE_NAMES } from '../../world/saves';
-import { everyone, newWorld, tieBetween, type World, type Zoi } from '../../world/world';
+import { COUPLE_LABELS } from '../../world/ties';
+import { everyone, newWorld, setCouple, tieBetween, type World, type Zoi } from '../../world/world';
 import { type ChatRequest, systemText } from '../request';
 import type { Sentence } from './topic';
 import { sentenceOf, sentencesIn } from './words';
@@ -128,6 +129,9 @@ export function readScene(request: ChatRequest): Scene {
   const prompt = `${systemText(request)}\n\n${live}`;
   const fact = (label: string) => new RegExp(`^${label}: (.+)`, 'm').exec(prompt)?.[1];
   const { world, me, them, themName } = castOf(systemText(request));
+  // Couples marry and part while people play.
+  const couple = COUPLE_LABELS.find((label) => prompt.includes(`is your ${label.toLowerCase()}.`));
+  if (them && couple) setCouple(world, me.id, them.id, couple);
 
   const [, hours = 13, minutes = 0] = /^(?:It is|World time:)\D*(\d+):(\d\d)/m.exec(prompt) ?? [];
   const [hour, minute] = [Number(hours), Number(minutes)];

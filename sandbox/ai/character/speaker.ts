@@ -12,6 +12,8 @@ export interface Said {
   texts: string[];
   /** The cue whose lines it came from. */
   cue?: string;
+  /** What the Zoi sets out to do. */
+  do?: Heard['do'];
 }
 
 function filled(line: string, slots: Slots): string | null {
@@ -54,7 +56,7 @@ export function speakerFor(scene: Scene, random: Random) {
       if (fresh.length === 0) continue;
       const texts = textsIn(pick(fresh));
       used.push(...texts);
-      return { texts, cue };
+      return { texts, cue, do: heard.do };
     }
     return null;
   }

@@ -30,6 +30,8 @@ export interface Heard {
   slots?: Slots;
   /** In place of the topic's own. */
   lines?: Lines;
+  /** What the lines promise, in the words that the prompt gives for it. */
+  do?: string;
 }
 
 export interface Topic {

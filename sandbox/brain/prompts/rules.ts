@@ -1,6 +1,7 @@
 import type { ChatBrain } from '../../../src/core/brain/chat';
 import type { AgeLists, ReplyRuleOptions } from '../../../src/core/brain/reply';
 import { MOODS } from '../../world/person';
+import { deedsFor } from '../actions';
 import { settings } from '../settings/record';
 import { firstWord, lines, listed } from '../words';
 import { T } from '.';
@@ -30,6 +31,8 @@ export function replyRules({
   plead,
 }: Pick<ReplyRuleOptions, 'other' | 'mood' | 'bond' | 'plead'> & { tone?: boolean }) {
   const them = firstWord(other);
+  const errands = deedsFor('act');
+  const turns = errands && bond && deedsFor('lastingOn', 'deathOn');
   return [
     listed('[How to reply]', [
       `Answer what ${them} actually said, first. Then add something of your own, or stop.`,
@@ -54,6 +57,8 @@ export function replyRules({
       bond && '"about": if they changed your view of a third person: {"who":"first name","Friendship":-1}.',
       '"react": now and then, a tapback on their newest text: love, like, dislike, haha, emph or question.',
       '"reply_to": the number of their text that you are answering, if it is not the newest.',
+      errands && `"do": only when you agree to do it now, in these very words: ${errands}.`,
+      turns && `"do" can also be one of these, between adults who both want it: ${turns}.`,
       bond && `"block": only if ${them} has been cruel, or will not stop when told: why you block them.`,
       bond && `"call": true, rarely, if you would rather ring ${them} now than go on texting.`,
       plead.length > 0 &&

@@ -70,7 +70,7 @@ export const TEXTS = {
   'reply.prior.read': 'You read these texts earlier and did not answer. Now you are looking at them again.',
   'time.moved': 'Some of the texts above are hours old. What you were doing then is over.',
   'reply.remind':
-    'If you are asked to do something, agree or refuse as you would. Never claim it is already done.',
+    'If you are asked to do something, agree or refuse as you would. Only "do" makes it happen, so never claim that it is already done.',
   'dm.asked.again': 'They have asked you this before, and you may say so.',
   'dm.plead.fact':
     '{blocker} has blocked {other}, and that still stands. Whether you put in a good word is up to you.',

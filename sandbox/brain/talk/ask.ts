@@ -7,7 +7,7 @@ import type { Services } from '../../../src/core/services';
 import { fullName } from '../../world/person';
 import { activityOf } from '../../world/routine';
 import { now, type Zoi } from '../../world/world';
-import { actions } from '../actions';
+import { actions, doings } from '../actions';
 import { memory } from '../memory';
 import { PLAYER } from '../memory/store';
 import { T } from '../prompts';
@@ -24,6 +24,7 @@ import { hasArrived, historyOf, isPlayers, playerName, type Talk, type Text } fr
 type Kit = Services['HalcyraChatKit'];
 
 export interface TalkReply extends Answer {
+  do: string | null;
   react: TapbackKind | null;
   replyTo: string | undefined;
   mood: string | undefined;
@@ -189,6 +190,7 @@ export async function askZoi(talk: Talk, attempt: number, { first, probe }: Aski
     young: youngOnes(zoi).length > 0,
     schema: kit.replySchema({
       maxTexts,
+      act: doings.askedFor(burst),
       answer: answer === true,
       thought: false,
       mood: true,
@@ -204,6 +206,7 @@ export async function askZoi(talk: Talk, attempt: number, { first, probe }: Aski
     // The Zoi whom one plays always looks at the phone.
     status: texts.length > 0 ? 'reply' : 'read',
     texts,
+    do: extras.do,
     react: extras.react,
     replyTo: history.filter(isPlayers)[(extras.replyN ?? 0) - 1]?.id,
     mood: actions.parseTags(`[MOOD: ${extras.mood}]`)?.mood,

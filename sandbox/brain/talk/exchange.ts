@@ -1,7 +1,7 @@
 import type { ExchangeHandle, ExchangeResult, ReceiptState } from '../../../src/ai/pace/hooks';
 import { signal } from '../../game/signal';
 import { fullName } from '../../world/person';
-import { actions } from '../actions';
+import { actions, doings, obey } from '../actions';
 import { PLAYER } from '../memory/store';
 import { globals, keep, zoiOf } from '../surroundings';
 import { askZoi, type TalkReply } from './ask';
@@ -90,6 +90,7 @@ function takeEffect({ talk, asked, reply }: Answering): void {
   const last = talk.msgs.at(-1);
   if (last && !isPlayers(last)) last.bondFx = moves;
   if (reply?.mood) actions.mood(reply.mood, undefined, talk.zoi);
+  if (reply?.do) obey(talk.zoi, reply.do);
   foldTalk(talk, false);
 }
 
@@ -130,6 +131,7 @@ export function answer(talk: Talk, gather = false): void {
     typing(on, pause) {
       const resting = pause ? 'pause' : 'off';
       answering.dots = on ? 'on' : resting;
+      if (!pause) doings.phoneHold(talk.zoi, on);
       talkChanged.emit();
     },
     text: (words, index) => showText(answering, words, index),
@@ -158,6 +160,7 @@ export const holdBurst = (): void => underWay.get(playedId())?.walk?.hold();
 
 export function stopAnswer(zoi: string): void {
   underWay.get(zoi)?.walk?.cancel();
+  doings.phoneHold(zoi, false);
   underWay.delete(zoi);
 }
 

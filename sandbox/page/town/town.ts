@@ -1,7 +1,7 @@
 import type { Game } from '../../game/game';
 import { PLACES } from '../../world/places';
-import { activityOf } from '../../world/routine';
-import { everyone, now, type World, type Zoi } from '../../world/world';
+import { type Activity, activityOf } from '../../world/routine';
+import { everyone, isHurt, now, type Zoi } from '../../world/world';
 import { byId, fill, make } from '../dom';
 import { portraitOf } from '../portraits';
 import { buildings } from './buildings';
@@ -41,34 +41,42 @@ function figure(zoi: Zoi): HTMLElement {
   return button;
 }
 
-const stateMark = (zoi: Zoi, asleep: boolean): string =>
-  zoi.jailed ? '🔒' : zoi.inCar ? '🚗' : asleep ? '💤' : '';
+/** The first that holds. */
+const MARKS: [mark: string, holds: (zoi: Zoi & Activity, game: Game) => unknown][] = [
+  ['🔒', ({ jailed }) => jailed],
+  ['🚗', ({ inCar }) => inCar],
+  ['📱', ({ id }, { phonesOut }) => phonesOut.has(id)],
+  ['💤', ({ asleep }) => asleep],
+  ['🤕', (zoi, { world }) => isHurt(world, zoi)],
+];
 
-function placePeople(world: World): void {
+function placePeople(game: Game): void {
+  const { world } = game;
   const present = everyone(world).filter((zoi) => !zoi.dead);
   const faces = present.map(({ id, mood }) => [id, mood]);
   fill(byId('townsfolk'), [world.save, faces], () => present.map(figure));
-  const busy = present.map((zoi) => ({ zoi, ...activityOf(world, zoi) }));
+  const placed = present.map((zoi) => ({ ...zoi, ...activityOf(world, zoi) }));
   for (const lot of lots(world.save)) {
-    const there = busy.filter(({ site }) => site.id === lot.siteId);
-    there.forEach(({ zoi, asleep }, index) => {
+    const there = placed.filter(({ site }) => site.id === lot.siteId);
+    there.forEach((zoi, index) => {
       const button = byId(`zoi-${zoi.id}`);
       moveTo(button, standingPlace(lot, index, there.length));
       button.classList.toggle('played', zoi.id === world.played);
-      button.dataset.mark = stateMark(zoi, asleep);
+      button.dataset.mark = MARKS.find(([, holds]) => holds(zoi, game))?.[0] ?? '';
       button.dataset.stage = zoi.stage;
     });
   }
 }
 
-function draw({ world }: Game): void {
+function draw(game: Game): void {
+  const { world } = game;
   const { hour, weather, season } = now(world);
   const light = LIGHT.find(([until]) => hour < until)?.[1];
   Object.assign(document.body.dataset, { light, weather, season });
   const street = byId('buildings');
   if (street.dataset.save !== world.save) street.innerHTML = buildings(world.save);
   street.dataset.save = world.save;
-  placePeople(world);
+  placePeople(game);
 }
 
 export function installTown(game: Game): void {
