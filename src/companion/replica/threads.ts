@@ -15,8 +15,9 @@ export function threadWith(other: string, create = false): Conversation | null {
   return replica.threads[key] ?? null;
 }
 
-/** The game time for a text written on the phone; empty while the game has not told it. */
-export function timeNow(): string {
-  const { hour, minute } = replica.session.clock ?? {};
-  return typeof hour === 'number' ? `${pad2(hour)}:${pad2(minute ?? 0)}` : '';
+/** The game time for a text written on the phone, as far as the game has told it. */
+export function timeNow(): { time: string; day: number | undefined } {
+  const { hour, minute, dayNum } = replica.session.clock ?? {};
+  const time = typeof hour === 'number' ? `${pad2(hour)}:${pad2(minute ?? 0)}` : '';
+  return { time, day: dayNum ?? undefined };
 }

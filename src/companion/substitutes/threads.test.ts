@@ -16,3 +16,18 @@ it("leaves the AI's wordless texts out of a chat that the game has never drawn",
   await tap('#thread-list .row', 'Sora');
   expect(read('#msgs .bubble')).toEqual(['...', 'what?']);
 });
+
+it('puts no new day between two texts when the second is written on a clock that lags', async () => {
+  const first = { id: 'm1', from: MINA, k: 'text', t: 'one', day: 8, time: '13:06', rc: 'read' } as const;
+  const { door } = await startCompanion({
+    before: (game) => {
+      game.state.threads = chatOf(SORA, first);
+      game.answer({ 'threads.send': null });
+    },
+  });
+  await tap('.hub2-tile[data-app="list"]');
+  await tap('#thread-list .row', 'Sora');
+  door.threads.send(SORA, 'two');
+  await pass(100);
+  expect([read('#msgs .bubble'), read('#msgs .day-divider')]).toEqual([['one', 'two'], ['Today · 1:06 PM']]);
+});

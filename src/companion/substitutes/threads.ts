@@ -62,7 +62,7 @@ function send(to: string, text: string, replyTo: string | null = null): Promise<
   const [other, id] = [String(to), newId()];
   const thread = threadWith(other, true);
   if (!thread) return undefined;
-  const msg: Message = { id, from: me(), k: 'text', t: text, time: timeNow(), rc: 'sent' };
+  const msg: Message = { id, from: me(), k: 'text', t: text, ...timeNow(), rc: 'sent' };
   if (replyTo) msg.replyTo = replyTo;
   thread.msgs.push(msg);
   thread.last = Date.now();

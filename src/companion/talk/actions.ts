@@ -57,8 +57,8 @@ export const actions: Omit<TalkSource, 'scene' | 'dots'> = {
   hold: () => holdBurst({}),
 
   send(text, replyTo) {
-    const [id, day] = [newId(), replica.session.clock?.dayNum ?? undefined];
-    const msg: TalkMessage = { id, role: 'user', content: text, rc: 'sent', time: timeNow(), day };
+    const id = newId();
+    const msg: TalkMessage = { id, role: 'user', content: text, ...timeNow(), rc: 'sent' };
     if (replyTo) msg.replyTo = replyTo;
     talkHistory().push(msg);
     void sendMsg('talk.send', { id, text, replyTo }, { msg, scope: 'talk', key: '' });
