@@ -53,6 +53,16 @@ it('shows an edit made with the game closed after a restart, and then sends it',
   ]).toEqual([true, JUN]);
 });
 
+it('shows the last words of a card after a kill before the long copy of the game was written', async () => {
+  const looks = { [JUN]: { lasting: 'tall '.repeat(60_000), current: '' } };
+  const phone = await startCompanion({ before: ({ state }) => Object.assign(state, { looks }) });
+  phone.game.setOpen(false);
+  phone.door.memory.saveProfile(SORA, { looks: 'Red hair' });
+  await pass(100);
+  const { door } = await phone.restart();
+  expect(door.memory.profile(SORA)).toEqual({ looks: 'Red hair' });
+});
+
 it('shows and sends an edit again when the app was killed before the game had answered', async () => {
   let phone = await startCompanion();
   const { game } = phone;

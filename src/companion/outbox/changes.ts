@@ -47,9 +47,10 @@ export async function tellNow<Name extends OpName>(
 export function restoreEdits({ snapshot, cached, before }: Applying): void {
   // Until the day was known, whatever waits was early.
   const isDue = snapshot.memory || minuteOf(before.session.clock ?? {}) === null;
-  // The cached copy was written with them.
-  if (!isDue || cached) return;
+  if (!isDue) return;
   const edits = outbox.entries.filter((entry) => isTold(entry) && !(entry.waits && isEarly(entry)));
+  // The cached copy may lack the last words of a card. A key memory made again could stand there twice.
+  if (cached) return edits.filter(({ was }) => was).forEach(makeEdit);
   const outdated = edits.filter(isOutdated);
   for (const edit of edits) if (!outdated.includes(edit)) makeEdit(edit);
   if (outdated.length === 0) return;
