@@ -373,11 +373,13 @@ it.each([
   expect(game.sent('threads.send')).toHaveLength(2);
 });
 
-it('keeps a failed text above what is newer', async () => {
+it.each([false, true])('keeps failed texts above what is newer (tried again in vain: %s)', async (again) => {
   const { game, door } = await startCompanion({
     before: (game) => game.answer({ 'threads.send': failWith('no') }),
   });
   for (const words of ['one', 'two']) door.threads.send(SORA, words);
+  await pass(100);
+  if (again) door.threads.retry(SORA);
   await pass(100);
   const [thread] = Object.values(game.state.threads);
   thread?.msgs.push({ id: 'm2', from: SORA, k: 'text', t: 'Well?', ai: true });

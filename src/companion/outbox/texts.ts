@@ -1,9 +1,9 @@
 import type { ArgsOf } from '../link/protocol/ops';
 import { ask, newEntry, originNow, redraw } from './ask';
 import { textsNow } from './bubbles';
-import { dequeue, outbox, storeOutbox, wait } from './queue';
-import { type Bubble, isText, sameZoi, type TextEntry } from './rules';
-import { send } from './send';
+import { dequeue, enqueue, outbox, storeOutbox, wait } from './queue';
+import { type Bubble, isText } from './rules';
+import { flush, send } from './send';
 
 type TextOp = 'talk.send' | 'threads.send';
 
@@ -37,19 +37,18 @@ export function takeUnshownBack(): void {
   storeOutbox();
 }
 
-/** The failed texts of one chat of the played Zoi that never reached the game. */
-export const failedTexts = (scope: Bubble['scope'], key: string): TextEntry[] =>
-  textsNow().filter((text) => text.scope === scope && text.key === key && text.msg.rc === 'failed');
-
-/** `retry` comes last, or the game would start an answer to nothing. */
-export async function sendAgain(texts: readonly TextEntry[], retry: () => unknown): Promise<void> {
-  const origin = originNow();
-  if (!origin || texts.length === 0) return void retry();
-  const again = texts.map((text) => {
-    text.msg.rc = 'sent';
-    return { ...text, ...newEntry(text.op, text.args, origin) };
-  });
-  dequeue(...texts);
-  await Promise.all(again.map(send));
-  if (sameZoi(origin, originNow())) retry();
+/**
+ * Puts the failed texts of one chat of the played Zoi back in line, all before the first goes. Tell the game of the Try
+ * again only then, or it would start an answer to nothing.
+ */
+export function sendAgain(scope: Bubble['scope'], key: string): void {
+  const failed = textsNow().filter(
+    (text) => text.scope === scope && text.key === key && text.msg.rc === 'failed',
+  );
+  dequeue(...failed);
+  for (const text of failed) {
+    wait(Object.assign(text, newEntry(text.op, text.args, text.origin)));
+    enqueue(text);
+  }
+  void flush();
 }

@@ -12,7 +12,7 @@ import { forgetTexts } from '../outbox/bubbles';
 import { tell, tellNow } from '../outbox/changes';
 import { typingBeat } from '../outbox/hold';
 import { notDone, refusalIn } from '../outbox/not-done';
-import { failedTexts, sendAgain, sendMsg } from '../outbox/texts';
+import { sendAgain, sendMsg } from '../outbox/texts';
 import { failureWords, NO_TRY_AGAIN } from '../outbox/words';
 import { playedId, replica } from '../replica/record';
 import { threadList, threadWith, timeNow } from '../replica/threads';
@@ -73,10 +73,10 @@ function send(to: string, text: string, replyTo: string | null = null): Promise<
 
 function retry(to: string): void {
   const other = String(to);
-  const unsent = failedTexts('dm', other);
+  sendAgain('dm', other);
   for (const text of textsOf(messagesWith(other)))
     if (text.from === me() && text.rc === 'failed') text.rc = 'sent';
-  void sendAgain(unsent, () => tell('threads.retry', { other }));
+  tell('threads.retry', { other });
   redraw();
 }
 

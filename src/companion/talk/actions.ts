@@ -11,7 +11,7 @@ import { redraw } from '../outbox/ask';
 import { tell } from '../outbox/changes';
 import { typingBeat } from '../outbox/hold';
 import { refusalIn, sayNotDone } from '../outbox/not-done';
-import { failedTexts, sendAgain, sendMsg } from '../outbox/texts';
+import { sendAgain, sendMsg } from '../outbox/texts';
 import { failureWords, NO_TRY_AGAIN } from '../outbox/words';
 import { replica, talkHistory } from '../replica/record';
 import { timeNow } from '../replica/threads';
@@ -65,9 +65,9 @@ export const actions: Omit<TalkSource, 'scene' | 'dots'> = {
   },
 
   retry() {
-    const unsent = failedTexts('talk', '');
+    sendAgain('talk', '');
     for (const text of talkHistory().filter(isPlayers)) if (text.rc === 'failed') text.rc = 'sent';
-    void sendAgain(unsent, () => tell('talk.retry', {}));
+    tell('talk.retry', {});
   },
 
   react({ id = '' }, kind) {
