@@ -32,13 +32,6 @@ export function noteOthers(text: TextEntry): void {
   text.after = theirs.pop()?.id ?? '';
 }
 
-/** The text's sending has ended. It keeps its place in line until a snapshot holds it. */
-export function settle(text: TextEntry, rc: 'sent' | 'failed'): void {
-  text.waits = false;
-  text.msg.rc = rc;
-  if (rc === 'failed') text.others = undefined;
-}
-
 /** The game gets to know what waits only now. What failed belongs to its own time, above all that is newer. */
 function placeFor(text: TextEntry, chat: Said[]): number {
   const theirs = theirsIn(text);

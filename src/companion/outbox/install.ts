@@ -9,7 +9,7 @@ import { forgetPending, layPendingOver, loadPending, resendPending } from './pen
 import { expire, onCount, outbox, waiting } from './queue';
 import { dropOldMarks } from './read-marks';
 import type { Bubble } from './rules';
-import { flush, planPass } from './send';
+import { flush } from './send';
 import { sendMsg } from './texts';
 
 type Text = Parameters<typeof sendMsg>;
@@ -34,16 +34,16 @@ export function installOutbox(): void {
   loadPending();
   // Earlier versions kept the words of cards there.
   device.remove('hc_rewritten');
-  snapshotTaken.on('plan a pass of the outbox', planPass);
   snapshotTaken.on('lay the pending settings over', layPendingOver);
   snapshotTaken.on('age the outbox', expire);
   snapshotTaken.on('put back the waiting edits', restoreEdits);
   snapshotTaken.on('drop the old read marks', dropOldMarks);
   snapshotTaken.on('put back the waiting texts', ({ cached }) => restoreTexts(cached));
+  snapshotTaken.on('try what waits', flush);
   linkEnded.on('forget the pending settings', forgetPending);
   greeted.on('resend the pending settings', resendPending);
   greeted.on('flush the outbox', () => {
-    outbox.greeted = true;
+    outbox.open = true;
     return flush();
   });
   publish('HalcyraOutbox', outboxApi);

@@ -20,6 +20,7 @@ import {
   isUnsaid,
   type Origin,
   sameZoi,
+  turn,
 } from './rules';
 import { givenUpWords, leftOverWords } from './words';
 
@@ -38,11 +39,9 @@ export const outbox = {
    * order they were made, which is the order they go in.
    */
   entries: [] as Entry[],
-  /** Something waits because the game was away or showed another Zoi: the next snapshot starts a pass. */
-  retry: false,
   passing: false,
   /** The game has answered a hello since it came back: only then is it known what it holds. */
-  greeted: false,
+  open: false,
 };
 
 const noted = {
@@ -112,12 +111,6 @@ export function storeOutbox(): void {
 export const isWaitedFor = (origin: Origin): boolean =>
   waiting().some((entry) => sameZoi(entry.origin, origin));
 
-/** It could not go, and keeps its place. */
-export function wait(entry: Entry): void {
-  entry.waits = true;
-  if (isText(entry)) entry.msg.rc = 'queued';
-}
-
 /** A text that is still being written on a card need not go in every wording. A profile's patch may be of another part. */
 function replaceLast(entry: Entry): void {
   const last = outbox.entries[outbox.entries.length - 1];
@@ -162,7 +155,7 @@ export function loadOutbox(): void {
   const stored = readEntries(OUTBOX_KEY);
   const addressed = stored.filter(hasOrigin);
   const kept = addressed.filter(({ op }) => QUEUEABLE.has(op));
-  kept.forEach(wait);
+  for (const entry of kept) turn(entry, 'queued');
   kept.forEach(learnWords);
   outbox.entries = [...readGone(), ...kept].sort((a, b) => a.at - b.at);
   if (kept.length === stored.length) return;

@@ -50,6 +50,14 @@ export type TextEntry = Entry &
 
 export const isText = (entry: Entry): entry is TextEntry => 'msg' in entry;
 
+/** What is "queued" waits for the game. A text that has gone off is "sent", and one that was refused "failed". */
+export function turn(entry: Entry, state: 'queued' | 'sent' | 'failed'): void {
+  entry.waits = state === 'queued';
+  if (!isText(entry)) return;
+  entry.msg.rc = state;
+  if (state === 'failed') entry.others = undefined;
+}
+
 const isMemoryEdit = ({ op }: Entry): boolean => op.startsWith('memory.');
 
 export const sameZoi = (a: Context, b: Context | null): boolean =>

@@ -1,20 +1,18 @@
 import { gameWasAway, link } from '../link';
 import type { ArgsOf, OpName } from '../link/protocol/ops';
-import { samePhone } from '../replica/compare';
 import { replica } from '../replica/record';
-import type { Applying } from '../replica/steps';
 import { ask, originNow, redraw, zoiChanged } from './ask';
-import { noteOthers, settle } from './bubbles';
+import { noteOthers } from './bubbles';
 import { argsOf, sameText } from './card-edits';
 import { notDone } from './not-done';
-import { dequeue, enqueue, isEarly, isWaitedFor, outbox, storeOutbox, wait, waiting } from './queue';
-import { type Entry, isReady, isText, isUnsaid, sameZoi, type TextEntry, turnsStrict } from './rules';
+import { dequeue, enqueue, isEarly, isWaitedFor, outbox, storeOutbox, waiting } from './queue';
+import { type Entry, isReady, isText, isUnsaid, sameZoi, type TextEntry, turn, turnsStrict } from './rules';
 import { failureWords, keptChangeWords, timedOut } from './words';
 
 type Outcome = 'gone' | 'game away' | 'another Zoi';
 
-/** Something came in during a pass that it may have missed, so one more follows it. */
-const passes = { again: false };
+/** For another Zoi. What comes behind these for the same one stays behind, should the game be back with them by now. */
+const refused: Entry[] = [];
 
 /** Requests arrive in order, so the game has had the earlier changes too, and again they would undo this one. */
 const undoes = (other: Entry, answered: Entry): boolean =>
@@ -22,7 +20,7 @@ const undoes = (other: Entry, answered: Entry): boolean =>
 
 function leave(entry: Entry, failure: unknown): void {
   const gone = failure === null ? outbox.entries.filter((other) => undoes(other, entry)) : [];
-  if (isText(entry)) settle(entry, failure === null ? 'sent' : 'failed');
+  if (isText(entry)) turn(entry, failure === null ? 'sent' : 'failed');
   else {
     gone.push(entry);
     if (failure !== null && !isUnsaid(entry))
@@ -32,10 +30,9 @@ function leave(entry: Entry, failure: unknown): void {
 }
 
 function stay(entry: Entry, outcome: Outcome): void {
-  wait(entry);
+  turn(entry, 'queued');
   if (outcome === 'another Zoi' && turnsStrict(entry, originNow(), replica.caps?.memAnyZoi))
     entry.strict = true;
-  outbox.retry = true;
   storeOutbox();
 }
 
@@ -69,8 +66,8 @@ async function failureOfText(text: TextEntry): Promise<unknown> {
   // It has not come to the game this time, but may have before.
   if (zoiChanged(failure)) text.others = others;
   // Whether it has arrived is for the answer to a new hello to say.
-  if (timedOut(failure) && outbox.greeted) {
-    outbox.greeted = false;
+  if (timedOut(failure) && outbox.open) {
+    outbox.open = false;
     link.resume();
   }
   return failure;
@@ -88,47 +85,34 @@ async function deliver(entry: Entry): Promise<Outcome> {
 
 /** What has just been made here goes at once, unless something waits for the same Zoi: then the next pass takes it. */
 export async function send(entry: Entry): Promise<void> {
-  if (!outbox.greeted || isWaitedFor(entry.origin) || isOnUnsent(entry)) wait(entry);
+  if (!outbox.open || isWaitedFor(entry.origin) || isOnUnsent(entry)) turn(entry, 'queued');
   enqueue(entry);
   await (entry.waits ? flush() : deliver(entry));
   if (isText(entry)) redraw();
 }
 
-/** True when an entry has left. It looks from the front after every answer: texts may have joined meanwhile. */
-async function pass(): Promise<boolean> {
-  const refused: Entry[] = [];
-  // What comes behind it for the same Zoi stays behind it, should the game be back with them by now.
-  const isHeldUp = ({ origin }: Entry) => refused.some((entry) => sameZoi(entry.origin, origin));
-  const mustWait = (entry: Entry) => isOnUnsent(entry) || isEarly(entry);
-  const mayGo = (entry: Entry) => isReady(entry, originNow()) && !isHeldUp(entry) && !mustWait(entry);
-  const next = () => waiting().find(mayGo);
-  let anyGone = false;
-  for (let entry = next(); entry && outbox.greeted; entry = next()) {
-    const outcome = await deliver(entry);
-    anyGone ||= outcome === 'gone';
-    if (outcome === 'game away') break;
-    if (outcome === 'another Zoi') refused.push(entry);
-  }
-  outbox.retry ||= waiting().some(mustWait);
-  return anyGone;
+function mayGo(entry: Entry): boolean {
+  const isHeldUp = refused.some(({ origin }) => sameZoi(entry.origin, origin));
+  return isReady(entry, originNow()) && !isHeldUp && !isOnUnsent(entry) && !isEarly(entry);
 }
 
-/** Sends what waits, one entry at a time. */
+/** Sends what waits, one entry at a time. It looks from the front after each answer: more may have joined. */
 export async function flush(): Promise<void> {
-  passes.again = outbox.passing;
-  if (outbox.passing || !outbox.greeted) return;
+  // A pass that is under way tries these again, too.
+  refused.length = 0;
+  if (outbox.passing) return;
   outbox.passing = true;
-  const anyGone = await pass().finally(() => {
+  const next = () => (outbox.open ? waiting().find(mayGo) : undefined);
+  let anyGone = false;
+  try {
+    for (let entry = next(); entry; entry = next()) {
+      const outcome = await deliver(entry);
+      anyGone ||= outcome === 'gone';
+      if (outcome === 'game away') break;
+      if (outcome === 'another Zoi') refused.push(entry);
+    }
+  } finally {
     outbox.passing = false;
-  });
-  if (passes.again) setTimeout(flush, 0);
-  passes.again = false;
+  }
   if (anyGone) redraw();
-}
-
-/** The pass starts once the whole snapshot has been applied. */
-export function planPass({ before }: Applying): void {
-  if (outbox.entries.length === 0 || (!outbox.retry && samePhone(before.session, replica.session))) return;
-  outbox.retry = false;
-  setTimeout(flush, 0);
 }

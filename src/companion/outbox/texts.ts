@@ -1,8 +1,8 @@
 import type { ArgsOf } from '../link/protocol/ops';
 import { ask, newEntry, originNow, redraw } from './ask';
 import { textsNow } from './bubbles';
-import { dequeue, enqueue, outbox, storeOutbox, wait } from './queue';
-import { type Bubble, isText } from './rules';
+import { dequeue, enqueue, outbox, storeOutbox } from './queue';
+import { type Bubble, isText, turn } from './rules';
 import { flush, send } from './send';
 
 type TextOp = 'talk.send' | 'threads.send';
@@ -29,11 +29,8 @@ export async function sendMsg<Name extends TextOp>(
  * that is being written. The game's next snapshot shows first whether it was stored after all.
  */
 export function takeUnshownBack(): void {
-  outbox.greeted = false;
-  outbox.entries
-    .filter(isText)
-    .filter(({ msg }) => msg.rc === 'sent')
-    .forEach(wait);
+  outbox.open = false;
+  for (const entry of outbox.entries) if (isText(entry) && entry.msg.rc === 'sent') turn(entry, 'queued');
   storeOutbox();
 }
 
@@ -47,7 +44,7 @@ export function sendAgain(scope: Bubble['scope'], key: string): void {
   );
   dequeue(...failed);
   for (const text of failed) {
-    wait(Object.assign(text, newEntry(text.op, text.args, text.origin)));
+    turn(Object.assign(text, newEntry(text.op, text.args, text.origin)), 'queued');
     enqueue(text);
   }
   void flush();

@@ -22,7 +22,6 @@ export const snapshotTaken = moment<Applying>(
   'replica',
   'phone',
 )([
-  'plan a pass of the outbox',
   'lay the pending settings over',
   'age the outbox',
   'put back the waiting edits',
@@ -44,6 +43,7 @@ export const snapshotTaken = moment<Applying>(
   'tell the screens',
   'check Talk',
   'write the cached copy',
+  'try what waits',
 ]);
 
 /** The game has answered a hello, and its snapshot is applied: what the phone had for it meanwhile goes out. */
