@@ -54,6 +54,13 @@ it('gives the voice its first clip before the reply ends, and no script that it 
   expect(reader.said).toEqual([{ t: `${LONG} こんにちは。`, mood: 'happy' }]);
 });
 
+it('speaks a Japanese sentence as soon as it is there, though the next comes only later', () => {
+  const clips: MoodPart[] = [];
+  const sentence = '今日は本当にとても楽しかったですね、またいつか一緒に遊びに行きましょう。';
+  turnReader('ja', false, (clip) => clips.push(clip)).feed(sentence);
+  expect(clips).toEqual([{ t: sentence, mood: 'neutral' }]);
+});
+
 it('reads a reply that loops on dots as fast as any other', () => {
   const began = performance.now();
   expect(sentencesOf([`I see${'.'.repeat(100_000)}`])).toHaveLength(1);

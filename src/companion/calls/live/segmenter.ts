@@ -34,11 +34,10 @@ function sentenceMaker(emit: Emit, english: boolean) {
     emit(words, state.mood);
   }
 
-  /** A mark at the very end may be part of "3.5", or of a longer run. */
+  /** As if a letter followed: a stop at the very end may be part of "3.5", while "。" ends its sentence at once. */
   const firstEnd = (): number | undefined =>
-    sentenceEnds(state.sentence, english).find(
-      (end) =>
-        end < state.sentence.length && state.sentence.slice(0, end).replace(/\s/g, '').length >= SHORTEST,
+    sentenceEnds(`${state.sentence}x`, english).find(
+      (end) => state.sentence.slice(0, end).replace(/\s/g, '').length >= SHORTEST,
     );
 
   return {
