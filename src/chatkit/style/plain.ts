@@ -13,10 +13,15 @@ interface PlainOptions {
 
 type Rewrite = readonly [pattern: RegExp, replacement: string | ((found: string) => string)];
 
-const UNIT = /\s?(?:[ap]m|h|k)\b|[%°\p{Sc}]/u;
-/** With a unit before the dash one stands behind it too: "at 5pm — 3 of us" is no range. */
+/** Of these the same stands on both sides of a range: "at 5pm — 3 of us" and "got 3 — $5 each" are none. */
+const RANGE_ENDS = [
+  /\d/,
+  /\p{Sc}[\d.,]{1,9}k?/u,
+  /\d[\d.,]{0,9}(?:\s?[%°\p{Sc}]|k\b)/u,
+  /\d[\d:.]{0,4}\s?(?:(?:[ap]m|h)\b|[ap]\.m\.)/,
+];
 const inRange = (dash: RegExp): RegExp =>
-  pattern('giu')`(?<=\d)${dash}(?=\p{Sc}?\d)|(?<=\d${UNIT})${dash}(?=\d[\d:.,]*${UNIT})`;
+  pattern('giu')`${RANGE_ENDS.map((end) => pattern('u')`(?<=${end})${dash}(?=${end})`)}`;
 
 const KEYBOARD_MARKS: Rewrite[] = [
   [/[\u2018-\u201B\u2032]/g, "'"],
