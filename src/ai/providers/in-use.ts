@@ -1,5 +1,5 @@
 import { fresh } from '../../core/async';
-import { baseUrl, host, isCloud, type Provider } from './providers';
+import { baseUrl, hasModel, host, isCloud, type Provider } from './providers';
 
 /** Requests under way, by who owes the answer. */
 const owed = new Set<{ by: string; leave(): void }>();
@@ -10,10 +10,10 @@ const nameOf = (cfg: Provider): string => `${host(baseUrl(cfg))} ${(!isCloud(cfg
 
 /**
  * The player has chosen who answers from now on. A request that waits for anybody else counts as failed, and its late
- * answer is dropped. Without an address the choice is not made yet.
+ * answer is dropped. Without an address and a model the choice is not made yet.
  */
 export function nowInUse(cfg: Provider): void {
-  if (!cfg?.url) return;
+  if (!cfg?.url || !hasModel(cfg)) return;
   choices++;
   for (const { by, leave } of owed) if (by !== nameOf(cfg)) leave();
 }

@@ -46,6 +46,9 @@ it('waits for no answer, and no slot, of a model that the player has left, unles
   const { nowInUse } = await import('../providers/in-use');
   const outcomes = [1, 2, 3, 4].map(() => ask(own));
   ask(own, { atOnce: true });
+  nowInUse({ url: 'https://other.example', model: '' });
+  await pass(0);
+  expect(client.aiStats()).toEqual({ busy: 3, waiting: 2 });
   nowInUse({ ...own, model: 'other' });
   expect(await Promise.all(outcomes)).toEqual(Array(4).fill(expect.objectContaining({ left: true })));
   expect([http.requests.length, client.aiStats()]).toEqual([3, { busy: 1, waiting: 0 }]);
