@@ -54,9 +54,13 @@ describe('an agreement', () => {
     [['dinner?', 'What time?', '8', 'At 8 it is.'], 'Dinner Tuesday 08:00 PM'],
     [['are you free tomorrow?', 'Wide open. Why?', 'dinner at 8?', 'Yes'], 'Dinner Wednesday 08:00 PM'],
     [['karaoke on friday at 9?', 'yes!!', 'Eeee!'], 'Karaoke Friday 09:00 PM'],
+    [['lunch at the cafe?', 'When?', 'dinner fri 8pm at the pier', 'Yes!'], 'Dinner Friday 08:00 PM, pier'],
+    [['movie this weekend?', 'Yes!'], 'A film Saturday 08:00 PM'],
+    [['date night friday?', 'Yes!'], 'Date night Friday 07:00 PM'],
 
     [['can we make it 9', '9 works.'], 'not Dinner, Dinner Wednesday 09:00 PM', [DINNER]],
     [['sunday instead?', 'Sunday works.'], 'not Dinner, Dinner Sunday 08:00 PM', [DINNER]],
+    [['can we push our meeting to friday', 'Sure'], 'not Karaoke, Karaoke Friday 07:00 PM', [KARAOKE]],
     [
       ['dinner tomorrow?', 'Yes', 'at 7', 'At 7 it is.'],
       'not Dinner, Dinner Wednesday 07:00 PM',
@@ -71,6 +75,8 @@ describe('an agreement', () => {
     [['sunday instead?', 'No, I can’t.'], 'nothing', [DINNER]],
     [['dinner on sunday at 7?', 'Yes'], 'Dinner Sunday 07:00 PM', [DINNER]],
     [['sorry i cant make it', 'Oh no!'], 'not Karaoke', [KARAOKE, DINNER]],
+    [['sorry cant make dinner', 'Oh no!'], 'not Dinner', [KARAOKE, DINNER]],
+    [['can we skip karaoke tonight', 'Oh no!'], 'not Karaoke', [KARAOKE, DINNER]],
     [['sorry i cant make it tomorrow', 'Oh no!'], 'not Dinner', [KARAOKE, DINNER]],
     [['dinner tomorrow at 8?', 'Yes', 'sorry i cant make it', 'Oh no!'], 'not Dinner', [KARAOKE, DINNER]],
 

@@ -80,7 +80,7 @@ function madeOrMoved(talk: Exchange, plans: Appointment[], minute: number): Agre
   const today = Math.floor(minute / DAY_MINUTES);
   const open = openIdea(before);
   const suggestions = sentencesOf(asked).filter(
-    (one) => suggestsTime(one, before.slice(-4)) || (invites(one) && activityIn(one.plain)),
+    (one) => suggestsTime(one, before) || (invites(one) && activityIn(one.plain)),
   );
   const isYes = suggestions.length > 0 ? answered.some(agrees) : whenIn(open) && asked.some(agrees);
   if (!isYes || answered.some(refuses)) return null;

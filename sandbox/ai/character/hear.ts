@@ -9,7 +9,7 @@ import { CRUELTY, GOOD_WORD } from './topics/fallings-out';
 import { FEELINGS, INSULT, RIBBING, THANKS } from './topics/feelings';
 import { ANSWER, HANDED_BACK } from './topics/own-questions';
 import { PERSON } from './topics/people';
-import { PLANS } from './topics/plans';
+import { DATE, PLANS } from './topics/plans';
 import { SECRET } from './topics/secrets';
 import { GREETING, HELLO, SMALL_TALK, THEIR_DOING } from './topics/small-talk';
 import { STORY } from './topics/stories';
@@ -25,6 +25,7 @@ const TOPICS: Topic[] = [
   GOOD_WORD,
   RIBBING,
   ...YOU_AND_ME,
+  DATE,
   ...FEELINGS,
   SECRET,
   HANDED_BACK,

@@ -5,7 +5,7 @@
 import { pattern } from '../../../src/chatkit/pattern';
 import { capitalised } from '../../../src/chatkit/words';
 import { DAY_MINUTES, momentAt } from '../../world/calendar';
-import { PLACES, type PlaceKey } from '../../world/places';
+import { A_PLACE, PLACES, type PlaceKey } from '../../world/places';
 import type { Sentence } from './topic';
 import { sentenceOf, sentencesIn } from './words';
 
@@ -13,11 +13,13 @@ export type Activity = readonly [words: RegExp, name: string, doing: string, at:
 
 /** The first that fits names the plan. */
 const ACTIVITIES: Activity[] = [
+  [/\b(?:a date|date night)\b/, 'date night', 'out on a date', 'pier', 19],
   [/\b(?:dinner|supper)\b/, 'dinner', 'having dinner', 'pier', 19],
   [/\blunch\b/, 'lunch', 'having lunch', 'cafe', 12],
   [/\b(?:breakfast|brunch)\b/, 'breakfast', 'having breakfast', 'bakery', 8],
   [/\b(?:coffee|latte|cafe)\b/, 'coffee', 'having coffee', 'cafe', 13],
   [/\bpizza\b/, 'pizza', 'sharing a pizza', 'pier', 19],
+  [/\bpicnic\b/, 'a picnic', 'having a picnic', 'park', 13],
   [/\b(?:eat|food|bite)\b/, 'food', 'eating at the market', 'pier', 19],
   [/\b(?:drinks?|beers?|wine|bar|pub)\b/, 'a drink', 'having a drink', 'pier', 20],
   [/\b(?:movies?|films?|cinema)\b/, 'a film', 'watching a film', 'library', 20],
@@ -29,7 +31,7 @@ const ACTIVITIES: Activity[] = [
   [/\b(?:walk|stroll|hike|park|pier)\b/, 'a walk', 'out for a walk', 'park', 15],
   [/\bshopping\b/, 'shopping', 'out shopping', 'pier', 14],
   [/\b(?:play|games?|chess)\b/, 'a game', 'playing a game', 'park', 16],
-  [/\b(?:hang|catch up|meet|come|visit|free)\b/, 'a catch-up', 'catching up', 'cafe', 16],
+  [/\b(?:hang|catch up|meet|come|visit|free|do something)\b/, 'a catch-up', 'catching up', 'cafe', 16],
 ];
 
 const INVITES =
@@ -39,35 +41,35 @@ const PART = /(?:morning|afternoon|evening|night)/;
 const WEEKDAY = pattern()`(?:sun|mon|tue|wed|thu|fri|sat)(?:\w*day\b|(?=$|\n| (?:at|${PART})\b))`;
 const DAY = pattern()`\b${[
   pattern()`(?:today|tonight|tomorrow|(?:(?:on|this|next) )?${WEEKDAY})(?: ${PART})?`,
-  pattern()`this ${PART}|later|after work|(?:this|next) (?:weekend|week)`,
+  pattern()`this ${PART}|after work|(?:this|next) weekend`,
 ]}(?!\w)`;
 
 const HOURS = 'noon one two three four five six seven eight nine ten eleven twelve'.split(' ');
-const HOUR = pattern()`(?<!\b(?:in|for) )\b(half (?:past )?)?(\d{1,2}|(?<=\b(?:at|around|after|say|it|half|past) )${HOURS})(?:[: ](\d\d))?(?: ?[ap]m)?\b(?! (?:hours?|minutes?|mins|days|people|of)\b)`;
+const HOUR = pattern()`(?<!\b(?:in|for) )\b(half (?:past )?)?(\d{1,2}|(?<=\b(?:at|around|after|say|it|half|past) )${HOURS})(?:[: ]?(\d\d))?(?: ?[ap]m)?\b(?! (?:hours?|minutes?|mins|days|people|of)\b)`;
 
 /** From when on a bare hour counts, and the hour that the words mean by themselves. */
 const PARTS_OF_DAY: [words: RegExp, from: number, usualHour: number][] = [
   [/\d ?am\b|morning/, 0, 9],
   [/afternoon/, 12, 15],
-  [/\d ?pm\b|noon|night|evening/, 12, 19],
+  [/\d ?pm\b|noon|night|evening|after work/, 12, 19],
 ];
 
 /** What may stand around the time in a text that says nothing else. */
 const FILLERS =
-  /\b(?:ok|okay|oh|so|then|how|what|about|maybe|or|and|can|could|we|you|make|move|push|reschedule|it|that|do|lets|say|is|are|for|with|me|i|id|meant|works?|good|fine|better|instead|rather|actually|sorry|please|would|be|to|the|at|on|around|after|from|of|no|yes|yeah|great|perfect|sure|lol|lmao)\b/g;
+  /\b(?:ok|okay|k|oh|hey|nah|wait|so|then|how|what|about|maybe|or|and|can|could|we|you|make|move|push|reschedule|it|that|our|meeting|do|lets|say|is|are|for|with|me|i|id|meant|works?|good|fine|better|instead|rather|actually|sorry|please|would|be|to|the|at|on|around|after|from|of|no|yes|yeah|great|perfect|sure|lol|lmao)\b/g;
 const CHANGES = /\b(?:instead|make it|move|push|reschedule|rather|earlier|later)\b/;
 const CALLS_OFF =
-  /(?<!\byou )\b(?:(?:cant|wont) (?:make it|come|meet|do (?:\w+day|tonight|tomorrow))|cancel|call it off|rain check|something came up)\b(?! (?:my|the)\b)/;
+  /(?<!\byou )\b(?:(?:cant|wont) (?:make it|come|meet|(?:make|do) (?:\w+day|tonight|tomorrow|breakfast|lunch|dinner|coffee|drinks|karaoke))|im not coming|we skip|cancel(?:ling)?|call it off|rain check|something came up)\b(?! (?:my|the|home|back)\b)/;
 
 const YES =
-  /\b(?:yes|yeah|yep|yup|sure|ok|okay|of course|absolutely|definitely|(?:love|like) (?:to|that)|sounds \w+|count me in|im (?:in|down|there)|go on then|its a (?:date|plan)|see you (?:then|there)|works|perfect|deal|ill be there|cant wait|fine by me|lets(?! not| see| talk)|delightful|looking forward|suits me|good for me|dont be late|is \w+ free)\b/;
+  /\b(?:yes|yeah|yep|yup|sure|ok|okay|of course|absolutely|definitely|(?:love|like) (?:to|that(?! you))|sounds \w+|count me in|im (?:in|down|there)|go on then|its a (?:date|plan)|see you (?:then|there)|works|perfect|deal|ill be there|cant wait|fine by me|lets(?! not| see| talk)|delightful|looking forward|suits me|good for me|dont be late|is \w+ free)\b/;
 const NO =
   /^(?:no(?! worries| problem)|nope|nah)\b|\b(?:cant(?! wait)|wont|dont think|rather not|not (?:for|free|going|really|sure|today|tonight|tomorrow)|never mind|busy|another time|anything but|nightmare|afraid|sorry|unfortunately|rain check|stuck|maybe)\b/;
 
 export const activityIn = (plain: string): Activity | undefined =>
   ACTIVITIES.find(([words]) => words.test(plain));
 
-export const namesDay = (plain: string): boolean => DAY.test(plain);
+export const namesDay = (plain: string): boolean => DAY.test(plain) || /\b(?:later|next week)\b/.test(plain);
 
 /** As one would say it back: "Saturday at 8". */
 export function whenIn(plain: string): string | undefined {
@@ -80,8 +82,11 @@ export function whenIn(plain: string): string | undefined {
 export function dayIn(plain: string, today: number): number | undefined {
   const [words = ''] = DAY.exec(plain) ?? [];
   if (words.startsWith('tomorrow')) return today + 1;
-  if (/^(?:today|tonight|this [mane])/.test(words)) return today;
-  const weekday = words.replace(/^(?:on|this|next) /, '').slice(0, 3);
+  if (/^(?:today|tonight|after work|this [mane])/.test(words)) return today;
+  const weekday = words
+    .replace(/^(?:on|this|next) /, '')
+    .replace('weekend', 'sat')
+    .slice(0, 3);
   return [0, 1, 2, 3, 4, 5, 6]
     .map((ahead) => today + ahead)
     .find(
@@ -110,24 +115,29 @@ export type Meeting = PlaceKey | 'mine' | 'yours';
 export function placeIn(plain: string): Meeting | undefined {
   if (/\b(?:your place|yours|can i come)\b/.test(plain)) return 'yours';
   if (/\b(?:my place|mine|home|come (?:over|round))\b/.test(plain)) return 'mine';
-  return (Object.keys(PLACES) as PlaceKey[]).find((key) => plain.split(' ').includes(key));
+  return plain.split(/\s/).find((word): word is PlaceKey => word in PLACES);
 }
 
 /** A sentence like "sunday instead", "dinner at 8" or "8?", which says what and when and nothing else. */
 export const saysWhen = (plain: string): boolean =>
   whenIn(plain) !== undefined &&
-  [activityIn(plain)?.[0] ?? '', DAY, HOUR, /\d+/g, FILLERS]
+  [activityIn(plain)?.[0] ?? '', DAY, HOUR, /\d+/g, A_PLACE, FILLERS]
     .reduce((rest: string, words) => rest.replace(words, ''), plain)
     .trim() === '';
 
+const OFFER = /^(?:do )?you want (?:an? |some )?/;
+
 /** "Coffee tomorrow" invites as much as a whole sentence does. */
 export const invites = ({ plain, asks }: Sentence): boolean =>
-  INVITES.test(plain) || (activityIn(plain)?.[0].exec(plain)?.index === 0 && (asks || saysWhen(plain)));
-
-export const isPlanning = (texts: string[]): boolean =>
-  texts.some((text) => invites(sentenceOf(text)) || /\bfree\b/.test(text));
+  INVITES.test(plain) ||
+  (activityIn(plain)?.[0].exec(plain.replace(OFFER, ''))?.index === 0 && (asks || saysWhen(plain)));
 
 export const changesPlan = ({ plain }: Sentence): boolean => CHANGES.test(plain) && saysWhen(plain);
+
+export const isPlanning = (texts: string[]): boolean =>
+  texts.some(
+    (text) => [invites, changesPlan].some((plans) => plans(sentenceOf(text))) || /\bfree\b/.test(text),
+  );
 
 /** A new time for a plan, or the answer to "When?". */
 export const suggestsTime = (sentence: Sentence, before: string[]): boolean =>

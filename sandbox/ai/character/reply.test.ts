@@ -33,6 +33,8 @@ describe('a Zoi of the sandbox', () => {
     ['Sora Lindqvist', ['wanna get dinner tomorrow at 7?'], /dinner tomorrow at 7/i],
     ['Sora Lindqvist', ['what time was dinner again?'], /at 8 on Wednesday/, PLANS],
     ['Sora Lindqvist', ['can we make it 9'], /at 9/i, PLANS],
+    ['Sora Lindqvist', ['when r we having dinner'], /at 8 on Wednesday/, PLANS],
+    ['Jun Park', ['date night friday?'], /Friday/],
     ['Sora Lindqvist', ['I bought a new bike'], /you bought a new bike/i],
     ['Sora Lindqvist', ['do you like decaf?'], /can't stand|don't bring up/i],
     ['Sora Lindqvist', ['haha you are terrible'], /keep texting|lost without|accurate/i],

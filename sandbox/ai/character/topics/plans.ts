@@ -1,4 +1,5 @@
 import { isPupil } from '../../../world/routine';
+import { cuesOf } from '../cues';
 import { activityIn, changesPlan, invites, isPlanning, namesDay, suggestsTime, whenIn } from '../invitations';
 import type { Scene } from '../scene';
 import type { Sentence, Topic } from '../topic';
@@ -12,9 +13,9 @@ const ORDER =
 const PLAN = /^Plan with [^:]+: (.+), (today|on \w+) at (\d+):(\d+), (.+)\.$/gm;
 /** Without the name of the plan. */
 const ASKS_WHEN =
-  /^(?:(?:ok|so|great|wait|and|sorry) )*(?:what time|when|where)(?: (?:is|was|was it|are we|do we|should we|shall we|did we say|should i be there|the|our|again|exactly|then|for|going|meeting))*$/;
+  /^(?:(?:ok|so|great|wait|and|sorry) )*(?:what time|whens?|where|whats the plan|what (?:are we doing|did we say))(?: (?:is|was|was it|are we|do we|should we|shall we|did we say|should i be there|the|our|again|exactly|then|for|to|on|going|meeting|having|getting|\w+day|tonight|tomorrow))*$/;
 
-const newest = ({ before }: Scene): string[] => before.slice(-2);
+const newest = ({ before }: Scene): string[] => before.slice(-3);
 
 /** The plans of the two, as the prompt names them. */
 const plansIn = ({ prompt }: Scene) =>
@@ -95,6 +96,15 @@ export const INVITATION: Topic = {
   thoughts: { sour: ['The nerve.'], any: ['Something to look forward to.', 'We don’t do this enough.'] },
 };
 
+/** Only a couple can plan one. From anybody else it is flirting. */
+export const DATE: Topic = {
+  ...INVITATION,
+  hears: (sentence, scene) =>
+    activityIn(sentence.plain)?.[1] === 'date night' &&
+    cuesOf(scene).includes('partner') &&
+    invitation(sentence, scene),
+};
+
 export const NEW_TIME: Topic = {
   hears: (sentence, scene) =>
     suggestsTime(sentence, newest(scene)) &&
@@ -107,7 +117,12 @@ export const NEW_TIME: Topic = {
     sour: ['The hour isn’t the problem.'],
     dry: ['{when} is fine by me, and I’ll be the one on time.'],
     formal: ['{when} suits me perfectly and is in the diary.'],
-    any: ['{when} works. See you then!', '{when} it is. Don’t be late!'],
+    any: [
+      '{when} works. See you then!',
+      '{when} it is. Don’t be late!',
+      'Sure, {when}, and I’ll warn my sofa.',
+      '{when} suits me even better.',
+    ],
   },
 };
 
@@ -134,6 +149,20 @@ export const PLANS: Topic[] = [
     lines: { sour: ['Good.'], any: ['It’s a plan, then.', 'Can’t wait!', 'Text me when you set off.'] },
   },
   INVITATION,
+  {
+    hears: ({ plain }, scene) =>
+      isPlanning(newest(scene)) &&
+      /^(?:like |how about |right |in )?(?:now|later|next week|whenever|(?:an|half an|\d+) (?:hour|min)\w*)$/.test(
+        plain,
+      ),
+    lines: {
+      sour: ['No.'],
+      any: [
+        'Give me an hour to write on my hand. | Are you free tonight?',
+        'Let me finish {doing} first. | Are you free tonight?',
+      ],
+    },
+  },
   {
     hears: ({ plain }, scene) =>
       isPlanning(newest(scene)) && asksWhen(plain) && { cue: plain.includes('where') && 'place' },
