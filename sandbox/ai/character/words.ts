@@ -30,6 +30,9 @@ const SHORTHAND = new Map(
     nite: 'night',
     pls: 'please',
     plz: 'please',
+    np: 'no problem',
+    wtf: 'what',
+    idc: "i don't care",
     ty: 'thank you',
     thx: 'thank you',
     sry: 'sorry',
@@ -78,6 +81,7 @@ const MEANT_YOU_ARE = pattern('gi')`\byour (?=${[
 /** Without shorthand, and otherwise as it was written. */
 const spelledOut = (text: string): string =>
   text
+    .replace(/^ya\b/i, 'yes')
     .replace(/[\p{L}\d]+/gu, (word) => SHORTHAND.get(word.toLowerCase()) ?? word)
     .replace(MEANT_YOU_ARE, "you're ");
 

@@ -8,6 +8,7 @@ const QUESTION_KINDS: [cue: string, RegExp][] = [
   ['doubted', /^(?:really|seriously|(?:are )?you (?:sure|serious))$/],
   ['advice', /\b(?:should i|what do i do|any advice|what would you do)\b/],
 
+  ['wanted', /^(?:can|could|may) i (?:have|get)\b/],
   ['allowed', /^(?:can|could|may) i\b/],
   ['themselves', /\b(?:who am i|know me|my name|think of me)\b/],
   ['why', /^(?:but |and |so )?why\b/],
@@ -27,6 +28,7 @@ const REMARK_KINDS: [cue: string, RegExp][] = [
   ['disbelief', /^(?:thats (?:not true|a lie)|i dont believe you|youre lying|prove it)$/],
   ['shrug', /^(?:whatever|i dont care|who cares|so what|it doesnt matter)\b/],
   ['order', /^(?:stop|dont|wait|come (?:on|home|here)|look|listen|relax|calm down)\b/],
+  ['begging', /^(?:pretty )?please$/],
   ['advised', /^you (?:should|could|can|must|need to|have to)\b/],
   ['aboutMe', /^you(?:re|ve|ll)?\b/],
   ['hope', /^(?:i hope|hopefully|i wish|fingers crossed)\b/],
@@ -70,6 +72,7 @@ export const REMARK: Topic = {
     disbelief: ['Would I lie to you?', 'Ask anybody. Well, almost anybody.'],
     shrug: ['As you like.', 'Suit yourself. I’m here if that changes.'],
     order: ['All right, all right.', 'Yes, yes. I’m listening.'],
+    begging: ['Well, since you ask so nicely.', 'I can hear the big eyes from here.'],
     advised: ['You may be right.', 'I might just do that.'],
     aboutMe: ['I’ll take your word for it.', 'Guilty, I expect.', 'So I’ve been told.'],
     hope: ['You and me both.', 'Fingers crossed. Toes too.'],
@@ -168,6 +171,7 @@ export const ANYTHING_ELSE: Topic[] = [
     light: true,
     lines: {
       puzzled: ['Sorry, that made more sense in my head.', 'Ignore me, I’m {doing} and texting at once.'],
+      wanted: ['{thing}? Ask me nicely and we’ll see.', 'That depends. What’s in it for me?'],
       allowed: ['Go ahead. You hardly need my blessing.', 'Yes, all right. Just this once.'],
       themselves: [
         'You’re {you}, and I’d know your texts anywhere.',
@@ -222,7 +226,7 @@ export const ANYTHING_ELSE: Topic[] = [
   },
   {
     hears:
-      /^(?:(?:oh|ah|ok|okay|k|kk|cool|nice|great|good|fine|well|wow|omg|alright|right|true|same|me too|exactly|hm+|aw+|i see|i know|got it|deal|perfect|sounds good|will do|maybe|idk|yay)(?: |$)){0,3}$/,
+      /^(?:(?:oh|ah|ok|okay|k|kk|cool|nice|great|good|fine|well|wow|omg|alright|right|true|same|me too|no problem|youre welcome|exactly|hm+|aw+|i see|i know|got it|deal|perfect|sounds good|will do|maybe|idk|yay)(?: |$)){0,3}$/,
     light: true,
     opens: true,
     react: 'like',

@@ -20,9 +20,10 @@ const THREAT = /\b(?:ill|i will|im going to|gonna) (?:kill|hurt|ruin|destroy) yo
 const LAUGH = /\b(?:(?:ha){2,}|lo+l|lmf?a+o+|jk)\b|😂|🤣/i;
 
 const BAD_NEWS = pattern()`${[
+  pattern()`\b(?:day|week|night|morning|mine) (?:was|is|has been) ${VERY}(?:bad|rough|awful|terrible|horrible|long)\b`,
   pattern()`${I_AM}${VERY}(?:sad|down|upset|stressed|anxious|worried|nervous|scared|lonely|depressed|miserable|awful|terrible|angry|overwhelmed|bad|rough)\b`,
   /\b(?:not (?:so |too |very |feeling |doing )*(?:good|great|well|ok|okay)|(?:bad|rough|awful|terrible|horrible|worst|long) (?:day|week|news|night|morning))\b/,
-  /\b(?:got fired|lost my|broke up|broke my|dumped|failed|crying|yelled at|had a fight|had an argument|accident|stolen|ruined|broke down|is sick|hates me|(?:mad|angry|upset) (?:at|with) me|wont (?:talk|speak) to me|(?:messed|screwed) up|in trouble)\b/,
+  /\b(?:got fired|lost my|broke up|broke my|dumped|failed|crying|yelled at|had a fight|had an argument|accident|stolen|ruined|broke down|is sick|hates me|(?<!\byou )(?:mad|angry|upset) (?:at|with) me|wont (?:talk|speak) to me|(?:messed|screwed) up|in trouble)\b/,
 ]}`;
 
 const GOOD_NEWS =
@@ -84,7 +85,7 @@ export const FEELINGS: Topic[] = [
   },
   {
     hears:
-      /\b(?:kiss|kisses|cuddle|in love with you|crush on you|feelings for you|marry me|a date|date me|go out with me|are you single|be my (?:girlfriend|boyfriend)|youre (?:so )?hot)\b/,
+      /\b(?:kiss|kisses|cuddle|in love with you|crush on you|feelings for you|marry me|a date|date me|(?<!\b(?:is|was|whens|for) )date night|go out with me|are you single|be my (?:girlfriend|boyfriend)|you(?:re| look) (?:so )?hot)\b/,
     tone: 'flirty',
     lines: {
       minor: ['No. That’s not okay to send.', 'That’s weird. Please stop.', 'No. Talk about something else.'],

@@ -108,7 +108,7 @@ export const WHAT_DOING: Topic = {
 };
 
 const BYE =
-  /\b(?:bye+|goodbye|see you|cya|ttyl|talk (?:to you )?(?:later|soon|tomorrow)|(?:got|have|need) to (?:go|run)$|gtg|take care)\b(?<!to see you)/;
+  /\b(?:bye+|goodbye|see you|cya|ttyl|brb|talk (?:to you )?(?:later|soon|tomorrow)|(?:got|have|need) to (?:go|run)$|gtg|take care)\b(?<!to see you)/;
 const UNDER_WAY =
   /(?:^(?:just )?|\b(?:i'?m|i am) (?:just |still )?)((?!\w*thing|amazing|interesting|boring|feeling|going to|getting|being|coming|leaving|joking|kidding)\w{2,}ing\b.*)/i;
 const FOOD = /\b(?:dinner|lunch|breakfast|supper|eat|eaten|eating|cook|cooking|hungry|starving)\b/;
@@ -171,7 +171,7 @@ export const SMALL_TALK: Topic[] = [
   {
     hears: ({ plain, asks }) =>
       asks &&
-      /\b(?:your|hows|how (?:is|was|did)|at|have a) (?:work|job|shift|school|class|homework|business)\b|^what do you do(?: for (?:work|a living))?$/.test(
+      /^(?!.*\b(?:he|she)\b).*\b(?:your|hows|how (?:is|was|did)|at|have a) (?:work|job|shift|school|class|homework|business)\b|^what do you do(?: for (?:work|a living))?$/.test(
         plain,
       ),
     opens: true,

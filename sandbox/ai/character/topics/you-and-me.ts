@@ -62,7 +62,7 @@ export const YOU_AND_ME: Topic[] = [
   },
   {
     hears:
-      /\b(?:am i|do i (?:look|sound|seem)|think im|find me) (?:an? |so |too |really |that |being |the )*(?:bad|good|terrible|horrible|awful|worst|ugly|pretty|beautiful|handsome|attractive|fat|old|weird|stupid|dumb|crazy|boring|annoying|funny|cute|hot|smart|selfish|ok|okay)\b/,
+      /\b(?:am i|do i (?:look|sound|seem)|think im|find me|i feel(?= (?:so |too |really )*(?:fat|ugly|old|stupid|dumb|boring))) (?:an? |so |too |really |that |being |the )*(?:bad|good|terrible|horrible|awful|worst|ugly|pretty|beautiful|handsome|attractive|fat|old|weird|stupid|dumb|crazy|boring|annoying|funny|cute|hot|smart|selfish|ok|okay)\b/,
     lines: {
       sour: ['I couldn’t possibly comment.', 'Do you want honesty or manners?'],
       minor: ['You’re fine just as you are.', 'You’re great. Who’s been saying things?'],
@@ -99,7 +99,7 @@ export const YOU_AND_ME: Topic[] = [
   },
   {
     hears:
-      /\b(?:do|did) you (?:even |still |really |actually )*(?:like|love|miss|trust|care about) me\b|\bare we (?:still )?friends\b|\bwhat am i to you\b/,
+      /\b(?:do|did) you (?:even |still |really |actually )*(?:like|love|miss|trust|care about) me\b|\bare we (?:still )?friends\b|\byou my friend\b|\bwhat am i to you\b/,
     lines: {
       sour: ['Do you really want the answer?', 'Ask me when we’re speaking.', 'Not today.'],
       youngKin: [
@@ -138,6 +138,13 @@ export const YOU_AND_ME: Topic[] = [
     lines: {
       sour: ['Unfortunately.', 'Yes. What is it?'],
       any: ['Loud and clear.', 'I’m here. Go on.', 'Yes, it’s working. Did I pass?', 'Every word.'],
+    },
+  },
+  {
+    hears: /\bwish me luck\b/,
+    lines: {
+      sour: ['You’ll need it.'],
+      any: ['Good luck! | Not that you need it.', 'Everything’s crossed, toes included.'],
     },
   },
   {
@@ -181,6 +188,44 @@ export const YOU_AND_ME: Topic[] = [
         'You! Who else would have me?',
         'Only you, I promise.',
         'You, and it’s taking up my whole {daypart}.',
+      ],
+    },
+  },
+  {
+    hears: /\byou (?:dating|seeing) (?:any|some)(?:one|body)$/,
+    lines: {
+      sour: ['That is none of your business.'],
+      young: ['Ew. No. Next question.'],
+      partner: ['Yes, you. Since before the sofa.', 'You. I thought you knew.'],
+      any: ['Why, what have you heard?', 'Ask me again when there’s something to tell.'],
+    },
+  },
+  {
+    hears: /\byou (?:cheating on me|seeing (?:someone|somebody) else)\b/,
+    lines: {
+      partner: [
+        'Never. | I can barely keep track of one set of anniversaries.',
+        'No! There’s only you. Ask anybody.',
+      ],
+      any: ['On you? I think that was meant for somebody else.'],
+    },
+  },
+  {
+    hears: /\bwho(?:s| is| do)? (?:you (?:love|like)|your (?:best friend|favourite))\b/,
+    lines: {
+      sour: ['I’ll give you a clue. It isn’t you.'],
+      partner: ['You. Was that a trick question?', 'You, and then a long gap.'],
+      close: ['You. Don’t tell the others.', 'You, obviously. It’s a short list.'],
+      any: ['I don’t rank people. | Not out loud.', 'That would start a war.'],
+    },
+  },
+  {
+    hears: /\bwhat(?:re| are)? you wearing\b/,
+    lines: {
+      sour: ['A frown.'],
+      any: [
+        'The same as yesterday. Don’t tell anybody.',
+        'Something comfortable, with a stain that I’m ignoring.',
       ],
     },
   },
