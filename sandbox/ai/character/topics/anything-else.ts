@@ -16,7 +16,7 @@ const QUESTION_KINDS: [cue: string, RegExp][] = [
   ['lost', /^(?:wheres?|have you seen|did i leave)\b.*\bmy\b/],
   ['ever', /\b(?:you ever|did you (?:know|hear|see)|have you (?:heard|seen|been|tried|read))\b/],
   ['chore', /^(?:did|have) you\b/],
-  ['aboutMe', /^(?:do|are|were|will|would|can|could|have) you\b/],
+  ['aboutMe', /^(?:do|will|would|can|could|have) you\b/],
   ['yesNo', /^(?:do|does|did|is|are|am|was|were|will|would|can|could|have|has)\b/],
 ];
 

@@ -99,7 +99,7 @@ export const YOU_AND_ME: Topic[] = [
   },
   {
     hears:
-      /\b(?:do|did) you (?:even |still |really |actually )*(?:like|love|miss|trust|care about) me\b|\bare we (?:still )?friends\b|\byou my friend\b|\bwhat am i to you\b/,
+      /\b(?:do|did) you (?:even |still |really |actually )*(?:like|love|miss|trust|care about) me\b|\bare we (?:still )?friends\b|\b(?:you my|be) friends?\b|\bwhat am i to you\b/,
     lines: {
       sour: ['Do you really want the answer?', 'Ask me when we’re speaking.', 'Not today.'],
       youngKin: [
