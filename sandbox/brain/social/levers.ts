@@ -12,7 +12,8 @@ async function haveRing(id: string): Promise<void> {
   delete kept().hcCallAutonomy;
   await aiLevers(location.origin).next({
     kind: 'reply',
-    texts: ['Ringing you now.'],
+    // In words the phone would take it for a repeat the next time, and ask again.
+    texts: ['☎️'],
     fields: { call: true },
   });
   text(id, 'Can you call me?');
