@@ -22,12 +22,13 @@ const KARAOKE = plan('Karaoke', TUESDAY, 19);
 const DINNER = plan('Dinner', TUESDAY + 1, 20);
 
 /** The last text is the answer, and the one before it was asked. */
-function outcome(talk: string[], plans: Appointment[]): string {
+function outcome(talk: string[], plans: Appointment[], dropped?: Appointment[]): string {
   const [asked = '', answered = ''] = talk.slice(-2);
   const agreement = agreementIn(
     { before: talk.slice(0, -2), asked: [asked], answered: [answered] },
     plans,
     NOW,
+    dropped,
   );
   if (!agreement) return 'nothing';
   const { old, next, place } = agreement;
@@ -98,6 +99,21 @@ describe('an agreement', () => {
     ],
   ])('%j comes to %s', (talk, expected, plans = []) => {
     expect(outcome(talk, plans)).toBe(expected);
+  });
+
+  it.each([
+    ['saturday instead?', 'Dinner Saturday 08:00 PM'],
+    ['friday at 9?', 'Dinner Friday 09:00 PM'],
+  ])('gives a plan that was called off another day: %s', (asked, expected) => {
+    const talk = [
+      'dinner tomorrow at 8?',
+      'Yes',
+      'sorry i cant make it',
+      'Another day, then?',
+      asked,
+      'Sure!',
+    ];
+    expect(outcome(talk, [KARAOKE], [DINNER])).toBe(`not Dinner, ${expected}`);
   });
 
   it.each([INVITATION, NEW_TIME])('takes the town at its word, also at half of it', ({ lines = {} }) => {

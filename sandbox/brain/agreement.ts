@@ -75,7 +75,12 @@ const firstDraft = ([, name, doing, at, usualHour]: Activity, today: number): Dr
   start: minuteCount(today, usualHour, 0),
 });
 
-function madeOrMoved(talk: Exchange, plans: Appointment[], minute: number): Agreement | null {
+function madeOrMoved(
+  talk: Exchange,
+  plans: Appointment[],
+  minute: number,
+  dropped: Appointment[],
+): Agreement | null {
   const { before, asked, answered } = talk;
   const today = Math.floor(minute / DAY_MINUTES);
   const open = openIdea(before);
@@ -89,7 +94,7 @@ function madeOrMoved(talk: Exchange, plans: Appointment[], minute: number): Agre
   const [activity, day] = [activityIn(words), dayIn(words, today)];
   const moves = !open && (!activity || suggestions.some(changesPlan));
   const old = moves
-    ? planMeant(talk, plans)
+    ? planMeant(talk, [...plans, ...dropped])
     : plans.filter(isFor(activity)).find((plan) => day === undefined || dayOf(plan) === day);
   const draft = old ?? (activity && firstDraft(activity, today));
   if (!draft) return null;
@@ -110,6 +115,13 @@ function calledOff(talk: Exchange, plans: Appointment[], minute: number): Agreem
   return old ? { old } : null;
 }
 
-/** What two people have just agreed on. `plans` are those that they have, the next one first. */
-export const agreementIn = (talk: Exchange, plans: Appointment[], minute: number): Agreement | null =>
-  madeOrMoved(talk, plans, minute) ?? calledOff(talk, plans, minute);
+/**
+ * What two people have just agreed on. `plans` are those that they have, the next one first. One of those that they
+ * `dropped` can get another day.
+ */
+export const agreementIn = (
+  talk: Exchange,
+  plans: Appointment[],
+  minute: number,
+  dropped: Appointment[] = [],
+): Agreement | null => madeOrMoved(talk, plans, minute, dropped) ?? calledOff(talk, plans, minute);

@@ -117,8 +117,10 @@ export const plans = {
 
   async spot(talk) {
     const { owner, other } = talk;
-    const open = agreed(owner).filter(({ partner }) => partner.id === Number(other));
-    const agreement = agreementIn(exchangeOf(talk), open, town().minute);
+    const shared = weekAhead(owner).filter(({ partner }) => partner.id === Number(other));
+    const open = shared.filter(({ status }) => status === 'agreed');
+    const dropped = shared.filter(({ status }) => status === 'cancelled');
+    const agreement = agreementIn(exchangeOf(talk), open, town().minute, dropped);
     if (!agreement) return;
     const { old, next, place } = agreement;
     if (old) plans.cancel(old.id);

@@ -134,16 +134,17 @@ export const invites = ({ plain, asks }: Sentence): boolean =>
 
 export const changesPlan = ({ plain }: Sentence): boolean => CHANGES.test(plain) && saysWhen(plain);
 
+export const callsOff = ({ plain }: Sentence): boolean => CALLS_OFF.test(plain);
+
 export const isPlanning = (texts: string[]): boolean =>
   texts.some(
-    (text) => [invites, changesPlan].some((plans) => plans(sentenceOf(text))) || /\bfree\b/.test(text),
+    (text) =>
+      [invites, changesPlan, callsOff].some((plans) => plans(sentenceOf(text))) || /\bfree\b/.test(text),
   );
 
 /** A new time for a plan, or the answer to "When?". */
 export const suggestsTime = (sentence: Sentence, before: string[]): boolean =>
   saysWhen(sentence.plain) && (changesPlan(sentence) || invites(sentence) || isPlanning(before));
-
-export const callsOff = ({ plain }: Sentence): boolean => CALLS_OFF.test(plain);
 
 const someSentence = (text: string, test: (sentence: Sentence) => boolean): boolean =>
   sentencesIn(text).some((written) => test(sentenceOf(written)));

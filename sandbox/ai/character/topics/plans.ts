@@ -1,6 +1,16 @@
 import { isPupil } from '../../../world/routine';
+import { now } from '../../../world/world';
 import { cuesOf } from '../cues';
-import { activityIn, changesPlan, invites, isPlanning, namesDay, suggestsTime, whenIn } from '../invitations';
+import {
+  activityIn,
+  changesPlan,
+  dayIn,
+  invites,
+  isPlanning,
+  namesDay,
+  suggestsTime,
+  whenIn,
+} from '../invitations';
 import type { Scene } from '../scene';
 import type { Sentence, Topic } from '../topic';
 import { plainOf, saidBack } from '../words';
@@ -37,6 +47,13 @@ function planMeant({ plain }: Sentence, scene: Scene) {
     return plans.find((plan) => activity && plan.activity === activity) ?? [];
   });
   return asksWhen(plain) ? (named[0] ?? plans[0]) : null;
+}
+
+function planOnDayOf(plain: string, scene: Scene) {
+  const { day: today } = now(scene.world);
+  const asked = dayIn(plain, today);
+  const plan = plansIn(scene).find(({ slots }) => dayIn(slots.day ?? '', today) === asked);
+  return plan && { cue: 'taken', slots: plan.slots };
 }
 
 function invitation(sentence: Sentence, { me, busy }: Scene) {
@@ -176,13 +193,13 @@ export const PLANS: Topic[] = [
     },
   },
   {
-    hears: ({ plain, asks }) =>
+    hears: ({ plain, asks }, scene) =>
       asks &&
       (/\b(?:you free|any plans|your plans)\b/.test(plain) ||
-        (namesDay(plain) && /\byou (?:doing|up to|busy|around)\b/.test(plain))) && {
-        slots: { when: whenIn(plain) },
-      },
+        (namesDay(plain) && /\byou (?:doing|up to|busy|around)\b/.test(plain))) &&
+      (planOnDayOf(plain, scene) ?? { slots: { when: whenIn(plain) } }),
     lines: {
+      taken: ['Seeing you at {hour}, or have you forgotten?', 'I’m all yours from {hour}. {plan}, remember?'],
       sour: ['Not for you.', 'That depends entirely on who is asking.'],
       dry: ['{when}? Nothing I can’t get out of. Why?'],
       teasing: ['That depends. Is it fun, or is it carrying furniture?'],
