@@ -17,6 +17,8 @@ const PLANS = {
   live: 'Plan with Mina: Karaoke, today at 19:00, Corner Cafe.\nPlan with Mina: Dinner, on Wednesday at 20:00, The Pier.',
 };
 
+const CALLED_OFF = { live: 'Called off with Mina: Dinner, on Wednesday at 20:00, The Pier.' };
+
 const FORTY_TURNS =
   `hi; how are you?; good, you?; what are you doing?; where are you?; how is work?; any news?; really?;
   haha; I bought a bike; it is red; do you like jazz?; tea or coffee?; want to get dinner tonight?; at 7?; great;
@@ -35,6 +37,11 @@ describe('a Zoi of the sandbox', () => {
     ['Sora Lindqvist', ['can we make it 9'], /at 9/i, PLANS],
     ['Sora Lindqvist', ['when r we having dinner'], /at 8 on Wednesday/, PLANS],
     ['Jun Park', ['date night friday?'], /Friday/],
+    ['Sora Lindqvist', ['sorry i cant make it', 'friday at 9?'], /friday at 9/i, CALLED_OFF],
+    ['Sora Lindqvist', ['what r u doing tonight?'], /at 7|from 7/, PLANS],
+    ['Jun Park', ['im ok lol u?'], /upright|so far today/i],
+    ['Sora Lindqvist', ['i think i like someone'], /who|name|know/i],
+    ['Sora Lindqvist', ['r u at the pier yet?'], /at the pier/i],
     ['Sora Lindqvist', ['I bought a new bike'], /you bought a new bike/i],
     ['Sora Lindqvist', ['do you like decaf?'], /can't stand|don't bring up/i],
     ['Sora Lindqvist', ['haha you are terrible'], /keep texting|lost without|accurate/i],

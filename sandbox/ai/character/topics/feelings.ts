@@ -122,6 +122,15 @@ export const FEELINGS: Topic[] = [
     },
   },
   {
+    hears:
+      /\b(?:i|im) (?:\w+ )*(?:like|love|fancy|into|crush on|in love with) (?:someone|somebody|a (?:guy|girl|boy))\b/,
+    lines: {
+      sour: ['Then tell them, not me.'],
+      partner: ['Somebody I know? | Somebody I am?', 'I do hope this is about me.'],
+      any: ['Who?! | Start at the beginning.', 'I need a name. Initials will do.', 'Ooh. Do they know?'],
+    },
+  },
+  {
     hears: /\b(?:love|adore) you\b|^(?:i like|i care about) you\b/,
     tone: 'kind',
     bond: 1,

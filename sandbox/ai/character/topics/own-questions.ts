@@ -11,7 +11,7 @@ export const NO =
 
 const SHORT_ANSWER = 4;
 const WELL = /^(?:good|great|fine|well|ok|okay|alright)\b/;
-const AND_YOU = /(?:^|,|\band|\b(?:how|what) about)\s*(?:you|yourself)\W*$/i;
+const AND_YOU = /(?:^|,|\b(?:and|(?:how|what) about|ok|okay|good|fine|great|lol))\s*(?:you|yourself)\W*$/i;
 
 interface Question {
   asks: Lines;

@@ -145,8 +145,7 @@ export const SMALL_TALK: Topic[] = [
     },
   },
   {
-    hears:
-      /\bwhere(?:re| are)? you\b(?! from| work| live)|\bare you (?:at |still at )?(?:home|work|school)\b/,
+    hears: /\bwhere(?:re| are)? you\b(?! from| work| live)|\bare you (?:still |already )?(?:home|at)\b/,
     lines: {
       sour: ['Somewhere you aren’t.', 'Why, so you can avoid it?', '{where}. Don’t come.'],
       dry: ['{where}. Where else.', '{where}, {doing}. I’m not hard to find.'],
