@@ -22,16 +22,17 @@ const tieOfPlayed = ({ world }: Game, { id }: Zoi): Tie => tieBetween(world, wor
 
 function askNumber(game: Game, { id, first }: Zoi): void {
   sandbox.swapNumbers(id);
-  const message = `${first}'s number is in ${playedZoi(game.world)?.first}'s phone now.`;
+  const message = `${first}'s number will be in ${playedZoi(game.world)?.first}'s phone in a moment.`;
   showToast(game, { message, lifetime: 5 });
 }
 
 function actions(game: Game, zoi: Zoi, { asleep }: Activity): Action[] {
   const { id, first, jailed, fixture, stage } = zoi;
-  const { played } = game.world;
+  const played = playedZoi(game.world);
   if (fixture) return [];
-  const play: Action[] = id === played ? [] : [[`Play ${first}`, () => playAs(game, id)]];
-  const mayAsk = played !== null && id !== played && !asleep && !NO_PHONE.includes(stage);
+  const play: Action[] = id === played?.id ? [] : [[`Play ${first}`, () => playAs(game, id)]];
+  const havePhones = played && ![stage, played.stage].some((one) => NO_PHONE.includes(one));
+  const mayAsk = havePhones && id !== played.id && !asleep;
   const ask: Action[] =
     mayAsk && !tieOfPlayed(game, zoi).hasNumber ? [['Ask for their number', () => askNumber(game, zoi)]] : [];
   return [
