@@ -203,10 +203,10 @@ export const PLANS: Topic[] = [
       sour: ['Not for you.', 'That depends entirely on who is asking.'],
       dry: ['{when}? Nothing I can’t get out of. Why?'],
       teasing: ['That depends. Is it fun, or is it carrying furniture?'],
-      formal: ['I have nothing in the diary {when}. Did you have something in mind?'],
+      formal: ['I could make room in my diary {when}. Did you have something in mind?'],
       any: [
-        'I was only going to be {pastime}. Got a better offer?',
-        'Wide open {when}. What are you thinking?',
+        'I might be {pastime}, unless you’ve got a better offer.',
+        'I could make room {when}. What are you thinking?',
       ],
     },
   },
