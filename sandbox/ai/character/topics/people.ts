@@ -4,6 +4,7 @@ import { isFamily } from '../../../world/ties';
 import { acquaintances, everyone, tieBetween, type Zoi } from '../../../world/world';
 import type { Scene } from '../scene';
 import type { Sentence, Topic } from '../topic';
+import { sentenceOf } from '../words';
 
 import { isConsoling } from './feelings';
 
@@ -29,7 +30,10 @@ function relativeIn(plain: string, whose: string, of: Zoi | undefined, { world }
 }
 
 function personIn({ plain }: Sentence, scene: Scene): Zoi | undefined {
-  const { world, me, them } = scene;
+  const { world, me, them, before } = scene;
+  // "Do you like her?" is about whom the last text named.
+  const last = /\b(?:him|her)$/.test(plain) && before.at(-1);
+  if (last) return personIn(sentenceOf(last), { ...scene, before: [] });
   const others = everyone(world).filter(({ id }) => id !== me.id && id !== them?.id);
   const found =
     others.find(({ first }) => wholeWords(`${literal(first)}s?`).test(plain)) ??

@@ -52,7 +52,7 @@ function planMeant({ plain }: Sentence, scene: Scene) {
 function planOnDayOf(plain: string, scene: Scene) {
   const { day: today } = now(scene.world);
   const asked = dayIn(plain, today);
-  const plan = plansIn(scene).find(({ slots }) => dayIn(slots.day ?? '', today) === asked);
+  const plan = plansIn(scene).find(({ slots }) => dayIn(plainOf(slots.day ?? ''), today) === asked);
   return plan && { cue: 'taken', slots: plan.slots };
 }
 

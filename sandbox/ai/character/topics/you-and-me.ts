@@ -162,6 +162,13 @@ export const YOU_AND_ME: Topic[] = [
     },
   },
   {
+    hears: /\bany (?:\w+ )+left\b/,
+    lines: {
+      sour: ['Not for you.'],
+      any: ['One or two. Be quick.', 'I’ll have a look, and hide the last one for you.'],
+    },
+  },
+  {
     hears: /\byou coming\b(?! home| back)|\bwill you be there\b/,
     lines: {
       sour: ['Not if you are.'],
