@@ -22,14 +22,10 @@ const KARAOKE = plan('Karaoke', TUESDAY, 19);
 const DINNER = plan('Dinner', TUESDAY + 1, 20);
 
 /** The last text is the answer, and the one before it was asked. */
-function outcome(talk: string[], plans: Appointment[], dropped?: Appointment[]): string {
+function outcome(talk: string[], plans: Appointment[], dropped: Appointment[] = []): string {
   const [asked = '', answered = ''] = talk.slice(-2);
-  const agreement = agreementIn(
-    { before: talk.slice(0, -2), asked: [asked], answered: [answered] },
-    plans,
-    NOW,
-    dropped,
-  );
+  const before = talk.slice(0, -2);
+  const agreement = agreementIn({ before, asked: [asked], answered: [answered], plans, dropped }, NOW);
   if (!agreement) return 'nothing';
   const { old, next, place } = agreement;
   const when = next && momentAt(next.start);

@@ -11,6 +11,7 @@ import {
   isPlanning,
   type Meeting,
   placeIn,
+  planMeant,
   refuses,
   saysWhen,
   suggestsTime,
@@ -22,12 +23,15 @@ import { DAY_MINUTES, minuteCount } from '../world/calendar';
 import { PLACES } from '../world/places';
 import type { Appointment } from '../world/world';
 
-/** Texts of two people in the order in which they were sent. */
+/** Texts of two people in the order in which they were sent, and their plans, the next one first. */
 export interface Exchange {
   /** By either of them, earlier on the same day. */
   before: string[];
   asked: string[];
   answered: string[];
+  plans: Appointment[];
+  /** Plans that they called off. These can get another day. */
+  dropped: Appointment[];
 }
 
 type Draft = Omit<Appointment, 'id' | 'people'>;
@@ -62,12 +66,6 @@ const openIdea = (before: string[]): string =>
     return together(more, idea);
   }, '');
 
-/** The plan that the two mean: the one they named last, else the next. */
-function planMeant({ before, asked }: Exchange, plans: Appointment[]): Appointment | undefined {
-  const named = sentencesOf([...before, ...asked]).reverse();
-  return named.flatMap(({ plain }) => plans.find(isFor(activityIn(plain))) ?? [])[0] ?? plans[0];
-}
-
 const firstDraft = ([, name, doing, at, usualHour]: Activity, today: number): Draft => ({
   what: capitalised(name),
   doing,
@@ -75,13 +73,8 @@ const firstDraft = ([, name, doing, at, usualHour]: Activity, today: number): Dr
   start: minuteCount(today, usualHour, 0),
 });
 
-function madeOrMoved(
-  talk: Exchange,
-  plans: Appointment[],
-  minute: number,
-  dropped: Appointment[],
-): Agreement | null {
-  const { before, asked, answered } = talk;
+function madeOrMoved(talk: Exchange, minute: number): Agreement | null {
+  const { before, asked, answered, plans, dropped } = talk;
   const today = Math.floor(minute / DAY_MINUTES);
   const open = openIdea(before);
   const suggestions = sentencesOf(asked).filter(
@@ -94,7 +87,7 @@ function madeOrMoved(
   const [activity, day] = [activityIn(words), dayIn(words, today)];
   const moves = !open && (!activity || suggestions.some(changesPlan));
   const old = moves
-    ? planMeant(talk, [...plans, ...dropped])
+    ? planMeant([...before, ...asked], [...plans, ...dropped])
     : plans.filter(isFor(activity)).find((plan) => day === undefined || dayOf(plan) === day);
   const draft = old ?? (activity && firstDraft(activity, today));
   if (!draft) return null;
@@ -106,22 +99,15 @@ function madeOrMoved(
   return isNew ? { old, next: { what, doing, site, start }, place: placeIn(words) } : null;
 }
 
-function calledOff(talk: Exchange, plans: Appointment[], minute: number): Agreement | null {
-  const excuse = sentencesOf(talk.asked).find(callsOff);
+function calledOff({ before, asked, plans }: Exchange, minute: number): Agreement | null {
+  const excuse = sentencesOf(asked).find(callsOff);
   if (!excuse) return null;
   const day = dayIn(excuse.plain, Math.floor(minute / DAY_MINUTES));
   const then = plans.filter((plan) => day === undefined || dayOf(plan) === day);
-  const old = planMeant(talk, then);
+  const old = planMeant([...before, ...asked], then);
   return old ? { old } : null;
 }
 
-/**
- * What two people have just agreed on. `plans` are those that they have, the next one first. One of those that they
- * `dropped` can get another day.
- */
-export const agreementIn = (
-  talk: Exchange,
-  plans: Appointment[],
-  minute: number,
-  dropped: Appointment[] = [],
-): Agreement | null => madeOrMoved(talk, plans, minute, dropped) ?? calledOff(talk, plans, minute);
+/** What two people have just agreed on. */
+export const agreementIn = (talk: Exchange, minute: number): Agreement | null =>
+  madeOrMoved(talk, minute) ?? calledOff(talk, minute);

@@ -48,13 +48,21 @@ function weekAhead(owner: string): PlanNow[] {
 
 const agreed = (owner: string): PlanNow[] => weekAhead(owner).filter(({ status }) => status === 'agreed');
 
-/** The newest texts, and those that led up to them. */
+/** The newest texts, those that led up to them, and what the two have planned. */
 function exchangeOf({ owner, other, lines: newest, names }: PlanTalk): Exchange {
   const { day } = now(town());
   const chat = textsOf(kept().convos?.[convKey(owner, other)]?.msgs ?? []).filter((text) => text.day === day);
   const earlier = chat.slice(0, -newest.length).slice(-TEXTS_BEFORE);
   const said = (by: string) => newest.flatMap(({ who, text }) => (who === names[by] ? text : []));
-  return { before: earlier.map(({ t }) => t), asked: said(owner), answered: said(other) };
+  const shared = weekAhead(owner).filter(({ partner }) => partner.id === Number(other));
+  const those = (wanted: PlanNow['status']) => shared.filter(({ status }) => status === wanted);
+  return {
+    before: earlier.map(({ t }) => t),
+    asked: said(owner),
+    answered: said(other),
+    plans: those('agreed'),
+    dropped: those('cancelled'),
+  };
 }
 
 function siteOf(place: Meeting | undefined, { owner, other }: PlanTalk): Site | undefined {
@@ -117,10 +125,7 @@ export const plans = {
 
   async spot(talk) {
     const { owner, other } = talk;
-    const shared = weekAhead(owner).filter(({ partner }) => partner.id === Number(other));
-    const open = shared.filter(({ status }) => status === 'agreed');
-    const dropped = shared.filter(({ status }) => status === 'cancelled');
-    const agreement = agreementIn(exchangeOf(talk), open, town().minute, dropped);
+    const agreement = agreementIn(exchangeOf(talk), town().minute);
     if (!agreement) return;
     const { old, next, place } = agreement;
     if (old) plans.cancel(old.id);

@@ -7,7 +7,7 @@ import { capitalised } from '../../../src/chatkit/words';
 import { DAY_MINUTES, momentAt } from '../../world/calendar';
 import { A_PLACE, PLACES, type PlaceKey } from '../../world/places';
 import type { Sentence } from './topic';
-import { sentenceOf, sentencesIn } from './words';
+import { plainOf, sentenceOf, sentencesIn } from './words';
 
 export type Activity = readonly [words: RegExp, name: string, doing: string, at: PlaceKey, usualHour: number];
 
@@ -68,6 +68,14 @@ const NO =
 
 export const activityIn = (plain: string): Activity | undefined =>
   ACTIVITIES.find(([words]) => words.test(plain));
+
+/** Of some plans the one that these texts named last, else the next. */
+export function planMeant<Plan extends { what: string }>(texts: string[], plans: Plan[]): Plan | undefined {
+  const named = texts.flatMap(sentencesIn).map((sentence) => activityIn(plainOf(sentence)));
+  const isFor = (activity?: Activity) =>
+    plans.find(({ what }) => activity && activityIn(plainOf(what)) === activity);
+  return named.reverse().flatMap((activity) => isFor(activity) ?? [])[0] ?? plans[0];
+}
 
 export const namesDay = (plain: string): boolean => DAY.test(plain) || /\b(?:later|next week)\b/.test(plain);
 

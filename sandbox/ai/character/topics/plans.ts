@@ -8,6 +8,7 @@ import {
   invites,
   isPlanning,
   namesDay,
+  planMeant,
   suggestsTime,
   whenIn,
 } from '../invitations';
@@ -29,25 +30,15 @@ const newest = ({ before }: Scene): string[] => before.slice(-3);
 
 /** The plans of the two, as the prompt names them. */
 const plansIn = ({ prompt }: Scene) =>
-  [...prompt.matchAll(PLAN)].map(([, plan = '', day, hour, minutes, place]) => ({
-    activity: activityIn(plainOf(plan)),
-    slots: { plan, day, place, hour: `${Number(hour) % 12 || 12}:${minutes}`.replace(':00', '') },
+  [...prompt.matchAll(PLAN)].map(([, what = '', day, hour, minutes, place]) => ({
+    what,
+    slots: { plan: what, day, place, hour: `${Number(hour) % 12 || 12}:${minutes}`.replace(':00', '') },
   }));
 
 const asksWhen = (plain: string): boolean => {
   const rest = plain.replace(activityIn(plain)?.[0] ?? '', '');
   return ASKS_WHEN.test(rest.replace(/ +/g, ' ').trim()) || /\bstill on\b/.test(plain);
 };
-
-/** For somebody who asks about a plan again: the one that they named last, else the next. */
-function planMeant({ plain }: Sentence, scene: Scene) {
-  const plans = plansIn(scene);
-  const named = [...scene.before.map(plainOf), plain].reverse().flatMap((text) => {
-    const activity = activityIn(text);
-    return plans.find((plan) => activity && plan.activity === activity) ?? [];
-  });
-  return asksWhen(plain) ? (named[0] ?? plans[0]) : null;
-}
 
 function planOnDayOf(plain: string, scene: Scene) {
   const { day: today } = now(scene.world);
@@ -145,7 +136,8 @@ export const NEW_TIME: Topic = {
 
 export const PLANS: Topic[] = [
   {
-    hears: planMeant,
+    hears: ({ plain, written }, scene) =>
+      asksWhen(plain) && planMeant([...scene.before, written], plansIn(scene)),
     lines: {
       sour: ['At {hour}. As agreed.'],
       dry: ['At {hour} {day}, {place}. | Write it on your hand.'],
