@@ -112,36 +112,35 @@ export const acquaintances = (world: World, from: number): { zoi: Zoi; tie: Tie 
     return tie ? [{ zoi, tie }] : [];
   });
 
-const livingOne = (world: World, id: number, labels: string[]): Zoi | undefined =>
+const livingWhoIs = (world: World, id: number, labels: string[]): Zoi | undefined =>
   acquaintances(world, id).find(({ zoi, tie }) => labels.includes(tie.label) && !zoi.dead)?.zoi;
 
-export const spouseOf = (world: World, id: number): Zoi | undefined => livingOne(world, id, ['Spouse']);
+export const spouseOf = (world: World, id: number): Zoi | undefined => livingWhoIs(world, id, ['Spouse']);
 
 export const partnerOf = (world: World, id: number): Zoi | undefined =>
-  livingOne(world, id, ['Spouse', 'Dating']);
+  livingWhoIs(world, id, ['Spouse', 'Dating']);
 
-/** Makes two people a couple, or no longer one, in the eyes of both. */
-export function setCouple(world: World, a: number, b: number, label: Couple): void {
+/** How each of the two stands toward the other. */
+function changeTies(world: World, a: number, b: number, change: (tie: Tie) => Partial<Tie>): void {
   for (const key of [tieKey(a, b), tieKey(b, a)]) {
     const tie = world.ties[key] ?? strangers();
-    world.ties[key] = { ...tie, label, values: { ...tie.values, ...COUPLES[label] } };
+    world.ties[key] = { ...tie, ...change(tie) };
   }
 }
+
+/** Makes two people a couple, or no longer one. */
+export const setCouple = (world: World, a: number, b: number, label: Couple): void =>
+  changeTies(world, a, b, ({ values }) => ({ label, values: { ...values, ...COUPLES[label] } }));
+
+/** Both have the other's number from now on, also where they were strangers. */
+export const swapNumbers = (world: World, a: number, b: number): void =>
+  changeTies(world, a, b, () => ({ hasNumber: true }));
 
 /** One direction only. */
 export function setBond(world: World, from: number, to: number, kind: BondKind, value: number): void {
   const tie = tieBetween(world, from, to);
   tie.values[kind] = Math.max(-100, Math.min(100, value));
   world.ties[tieKey(from, to)] = tie;
-}
-
-/** Both have the other's number from now on, also where they were strangers. */
-export function swapNumbers(world: World, a: number, b: number): void {
-  for (const [from, to] of [
-    [a, b],
-    [b, a],
-  ] as const)
-    world.ties[tieKey(from, to)] = { ...tieBetween(world, from, to), hasNumber: true };
 }
 
 export const homes = (world: World): Site[] =>
