@@ -24,6 +24,7 @@ export const COUPLES = {
 } satisfies Record<string, Partial<Tie['values']>>;
 
 export type Couple = keyof typeof COUPLES;
+export const PARTNERS: string[] = ['Spouse', 'Dating'] satisfies Couple[];
 export const COUPLE_LABELS = Object.keys(COUPLES) as Couple[];
 
 type BothWays = [there: number, back: number];

@@ -3,7 +3,7 @@ import { type Moment, minuteCount, momentAt, type Weather } from './calendar';
 import type { LifeStage, Mood, Person } from './person';
 import { homeSiteId, PLACES, type PlaceKey, type Site } from './places';
 import { SAVES, type SaveName } from './saves';
-import { COUPLES, type Couple, strangers, type Tie, type Ties, tieKey, tiesFrom } from './ties';
+import { COUPLES, type Couple, PARTNERS, strangers, type Tie, type Ties, tieKey, tiesFrom } from './ties';
 
 /** What has happened to somebody since the save was written. */
 export interface Fate {
@@ -117,8 +117,7 @@ const livingWhoIs = (world: World, id: number, labels: string[]): Zoi | undefine
 
 export const spouseOf = (world: World, id: number): Zoi | undefined => livingWhoIs(world, id, ['Spouse']);
 
-export const partnerOf = (world: World, id: number): Zoi | undefined =>
-  livingWhoIs(world, id, ['Spouse', 'Dating']);
+export const partnerOf = (world: World, id: number): Zoi | undefined => livingWhoIs(world, id, PARTNERS);
 
 /** How each of the two stands toward the other. */
 function changeTies(world: World, a: number, b: number, change: (tie: Tie) => Partial<Tie>): void {

@@ -1,8 +1,8 @@
 import type { Mood } from '../../world/person';
 import { PLACES } from '../../world/places';
 import { isPupil } from '../../world/routine';
-import { isFamily } from '../../world/ties';
-import { acquaintances, tieBetween } from '../../world/world';
+import { isFamily, PARTNERS } from '../../world/ties';
+import { partnerOf, tieBetween } from '../../world/world';
 import type { Scene } from './scene';
 import { type Slots, VOICES, type Voice } from './topic';
 import { isInsult } from './topics/feelings';
@@ -11,7 +11,6 @@ import { asMine, plainOf } from './words';
 
 const SOUR_UP_TO = -10;
 const CLOSE_FROM = 55;
-const PARTNERS = ['Spouse', 'Dating'];
 
 const MOOD_CUES: Partial<Record<Mood, string>> = {
   Sad: 'down',
@@ -40,7 +39,7 @@ export function cuesOf(scene: Scene): string[] {
   const closeness = /^Closeness to .+?: (\w+)/m.exec(prompt)?.[1];
   const partner = !minor && (PARTNERS.includes(tie.label) || closeness === 'romance');
   const kin = isFamily(tie) && !PARTNERS.includes(tie.label);
-  const isTaken = (id = 0) => acquaintances(world, id).some((one) => PARTNERS.includes(one.tie.label));
+  const isTaken = (id = 0) => partnerOf(world, id) !== undefined;
   const holding: Record<string, boolean> = {
     sour: friendship <= SOUR_UP_TO,
     youngKin: young && kin,
