@@ -11,7 +11,10 @@ import { failureWords, keptChangeWords, timedOut } from './words';
 
 type Outcome = 'gone' | 'game away' | 'another Zoi';
 
-/** For another Zoi. What comes behind these for the same one stays behind, should the game be back with them by now. */
+/**
+ * What this pass has tried while the game played another Zoi. Whatever comes behind it for the same one stays behind,
+ * should the game be back with them by now.
+ */
 const refused: Entry[] = [];
 
 /** Requests arrive in order, so the game has had the earlier changes too, and again they would undo this one. */
