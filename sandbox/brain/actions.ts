@@ -6,9 +6,9 @@ import { plainOf } from '../ai/character/words';
 import { worldChanged } from '../game/game';
 import { gameLevers, gamePage } from '../host/game-page';
 import { MOODS, type Mood } from '../world/person';
-import { A_PLACE, PLACE_KEYS } from '../world/places';
+import { A_PLACE, PLACE_KEYS, PLACES, type Site } from '../world/places';
 import type { Couple } from '../world/ties';
-import { befall, type Fate, partnerOf, setBond, setCouple, tieBetween } from '../world/world';
+import { befall, homeOf, partnerOf, setBond, setCouple, tieBetween } from '../world/world';
 import { ageClass, relations } from './relations';
 import { settings } from './settings/record';
 import { town, zoiOf } from './surroundings';
@@ -50,9 +50,12 @@ interface Deed {
   happens(me: number, other: number): void;
 }
 
-const goTo = (at: NonNullable<Fate['errand']>['at']): Deed => ({
+const goTo = (siteFor: (me: number) => Site | undefined): Deed => ({
   needs: 'act',
-  happens: (me) => befall(town(), me, { errand: { at, since: town().minute } }),
+  happens(me) {
+    const site = siteFor(me);
+    if (site) befall(town(), me, { errand: { site, doing: 'taking it easy', start: town().minute } });
+  },
 });
 
 const become = (label: Couple, may: Deed['may']): Deed => ({
@@ -73,8 +76,8 @@ function takeABlow(me: number, from: number): void {
 
 /** By the words in which a reply names them. */
 const DEEDS: Record<string, Deed> = {
-  'go home': goTo('home'),
-  ...Object.fromEntries(PLACE_KEYS.map((at) => [`go to the ${at}`, goTo(at)])),
+  'go home': goTo((me) => homeOf(town(), zoiOf(me))),
+  ...Object.fromEntries(PLACE_KEYS.map((at) => [`go to the ${at}`, goTo(() => PLACES[at])])),
   'get married': become(
     'Spouse',
     (...pair) => mayLove(...pair) && partnersOf(...pair).every((partner) => pair.includes(partner)),

@@ -6,9 +6,9 @@ import type { Meeting } from '../ai/character/invitations';
 import { worldChanged } from '../game/game';
 import { gamePage } from '../host/game-page';
 import { type Moment, momentAt, timeText } from '../world/calendar';
-import { homeSiteId, PLACES, type Site } from '../world/places';
+import { PLACES, type Site } from '../world/places';
 import { type Plan, plansOf } from '../world/plans';
-import { everyone, homes, now } from '../world/world';
+import { everyone, homeOf, now } from '../world/world';
 import { agreementIn, type Exchange } from './agreement';
 import { settings } from './settings/record';
 import { plansChanged } from './social/visits';
@@ -66,9 +66,8 @@ function exchangeOf({ owner, other, lines: newest, names }: PlanTalk): Exchange 
 }
 
 function siteOf(place: Meeting | undefined, { owner, other }: PlanTalk): Site | undefined {
-  if (place !== 'mine' && place !== 'yours') return place && PLACES[place];
-  const host = zoiOf(place === 'mine' ? owner : other);
-  return homes(town()).find(({ id }) => host && id === homeSiteId(host.household));
+  if (place === 'mine' || place === 'yours') return homeOf(town(), zoiOf(place === 'mine' ? owner : other));
+  return place && PLACES[place];
 }
 
 const hourText = (when: Moment): string => timeText(when).replace(/^0/, '');

@@ -1,9 +1,9 @@
 import type { ChatBrain } from '../../src/core/brain/chat';
 import { spaced } from '../world/calendar';
 import { fullName, type LifeStage } from '../world/person';
-import { homeSiteId, PLACES } from '../world/places';
+import { PLACES } from '../world/places';
 import { activityOf, isPupil } from '../world/routine';
-import { homes, household, living, now, spouseOf, type Zoi } from '../world/world';
+import { homeOf, household, living, now, spouseOf, type Zoi } from '../world/world';
 import { hasBirthday } from './calendar';
 import { town, zoiOf } from './surroundings';
 import { clockLabel, lines, paragraphs } from './words';
@@ -29,7 +29,7 @@ export function jobOf(zoi: Zoi): string {
 /** What stays the same from turn to turn. */
 export function lifeOf(zoi: Zoi): string {
   const world = town();
-  const home = homes(world).find(({ id }) => id === homeSiteId(zoi.household));
+  const home = homeOf(world, zoi);
   const housemates = household(world, zoi.household).filter(({ id }) => id !== zoi.id);
   const spouse = spouseOf(world, zoi.id);
   return lines(

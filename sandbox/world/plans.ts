@@ -1,7 +1,7 @@
 import { DAY_MINUTES, type Moment, minuteCount, momentAt } from './calendar';
 import { PLACES, type PlaceKey } from './places';
 import type { SaveName } from './saves';
-import { type Appointment, findZoi, type World, type Zoi } from './world';
+import { type Appointment, findZoi, type Outing, type World, type Zoi } from './world';
 
 type Standing = [
   weekday: Moment['weekday'],
@@ -34,7 +34,7 @@ const STANDING: Record<SaveName, Standing[]> = {
   ],
 };
 
-const PLAN_MINUTES = 60;
+const OUTING_MINUTES = 60;
 
 export interface Plan extends Appointment {
   partner: Zoi;
@@ -61,16 +61,16 @@ export function plansOf(world: World, id: number, day: number): Plan[] {
       const other = people.find((one) => one !== id);
       const partner = people.includes(id) && findZoi(world, other);
       if (!partner || partner.dead || partner.jailed) return [];
-      return [{ ...appointment, partner, end: start + PLAN_MINUTES }];
+      return [{ ...appointment, partner, end: start + OUTING_MINUTES }];
     });
 }
 
-/** The plan that somebody is at now; the later one where two overlap. */
-export function outingOf(world: World, id: number): Plan | undefined {
-  if (id === world.staysAway) return undefined;
-  const isOn = (plan: Plan): boolean =>
-    plan.start <= world.minute && world.minute < plan.end && !world.calledOff.includes(plan.id);
-  return plansOf(world, id, Math.floor(world.minute / DAY_MINUTES))
-    .filter(isOn)
+/** The plan or errand that somebody is on now; the later one where two overlap. */
+export function outingOf(world: World, { id, errand }: Zoi): Outing | undefined {
+  const plans = id === world.staysAway ? [] : plansOf(world, id, Math.floor(world.minute / DAY_MINUTES));
+  const kept: Outing[] = plans.filter((plan) => !world.calledOff.includes(plan.id));
+  return [...kept, ...(errand ? [errand] : [])]
+    .filter(({ start }) => start <= world.minute && world.minute < start + OUTING_MINUTES)
+    .sort((a, b) => a.start - b.start)
     .at(-1);
 }

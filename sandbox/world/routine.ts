@@ -1,7 +1,7 @@
 import type { Person } from './person';
-import { homeSiteId, PLACES, type PlaceKey, type Site } from './places';
+import { PLACES, type PlaceKey, type Site } from './places';
 import { outingOf } from './plans';
-import { errandOf, homes, now, type World, type Zoi } from './world';
+import { homeOf, now, type World, type Zoi } from './world';
 
 export interface Activity {
   site: Site;
@@ -46,10 +46,10 @@ function routine(world: World, zoi: Zoi, home: Site): Activity {
   const { hour, weekday } = now(world);
   const awake = { asleep: false, busy: false };
   if (zoi.jailed) return { ...awake, site: PLACES.police, doing: 'serving a sentence' };
-  const plan = outingOf(world, zoi.id);
-  if (zoi.asleep ?? (!plan && during(hour, SLEEP[zoi.sleeper ?? 'usual'])))
+  const outing = outingOf(world, zoi);
+  if (zoi.asleep ?? (!outing && during(hour, SLEEP[zoi.sleeper ?? 'usual'])))
     return { site: home, doing: 'sleeping', asleep: true, busy: false };
-  if (plan) return { ...awake, site: plan.site, doing: plan.doing };
+  if (outing) return { ...awake, site: outing.site, doing: outing.doing };
   const weekend = weekday === 'Saturday' || weekday === 'Sunday';
   const work = weekend ? null : duty(zoi, hour);
   if (work) return { ...awake, site: PLACES[work[0]], doing: work[1], busy: true };
@@ -58,19 +58,8 @@ function routine(world: World, zoi: Zoi, home: Site): Activity {
   return { ...awake, site: home, doing: AT_HOME.find(([until]) => hour < until)?.[1] ?? 'at home' };
 }
 
-/** Somebody who went where they were asked to. Only a plan that begins meanwhile takes them away again. */
-function onErrand(world: World, zoi: Zoi, home: Site): Activity | null {
-  const errand = errandOf(world, zoi);
-  if (!errand || zoi.jailed || zoi.asleep) return null;
-  const plan = outingOf(world, zoi.id);
-  if (plan && plan.start > errand.since) return null;
-  const site = errand.at === 'home' ? home : PLACES[errand.at];
-  return { site, doing: 'taking it easy', asleep: false, busy: false };
-}
-
 /** Where somebody is and what they are doing, by the clock. */
 export function activityOf(world: World, zoi: Zoi): Activity {
-  const home = homes(world).find(({ id }) => id === homeSiteId(zoi.household)) ?? PLACES.pier;
-  const activity = onErrand(world, zoi, home) ?? routine(world, zoi, home);
+  const activity = routine(world, zoi, homeOf(world, zoi) ?? PLACES.pier);
   return zoi.inCar ? { ...activity, doing: 'driving', asleep: false } : activity;
 }

@@ -1,7 +1,7 @@
 import type { BondKind } from '../../src/core/records/conversation';
 import { type Moment, minuteCount, momentAt, type Weather } from './calendar';
 import type { LifeStage, Mood, Person } from './person';
-import { homeSiteId, PLACES, type PlaceKey, type Site } from './places';
+import { homeSiteId, PLACES, type Site } from './places';
 import { SAVES, type SaveName } from './saves';
 import { COUPLES, type Couple, PARTNERS, strangers, type Tie, type Ties, tieKey, tiesFrom } from './ties';
 
@@ -15,23 +15,27 @@ export interface Fate {
   mood?: Mood;
   stage?: LifeStage;
   job?: Person['job'];
-  /** Where they went because somebody asked them to, and when. */
-  errand?: { at: PlaceKey | 'home'; since: number };
+  /** Where they went because somebody asked them to. */
+  errand?: Outing;
   /** When they were last in a fight. */
   hurtAt?: number;
 }
 
 export type Zoi = Person & Fate;
 
-/** What two people are going to do together. */
-export interface Appointment {
-  id: string;
-  people: number[];
-  what: string;
+/** What takes somebody out of their routine for an hour. */
+export interface Outing {
   /** Finishes "They are …". */
   doing: string;
   site: Site;
   start: number;
+}
+
+/** What two people are going to do together. */
+export interface Appointment extends Outing {
+  id: string;
+  people: number[];
+  what: string;
 }
 
 /** All that changes in a playthrough. Plain data, so it is stored as it stands. */
@@ -90,17 +94,11 @@ export function befall(world: World, id: number, fate: Fate): void {
   world.fates[id] = { ...world.fates[id], ...fate };
 }
 
-const ERRAND_MINUTES = 60;
 const HURT_MINUTES = 360;
 
-/** False, too, for what lies ahead once the clock was set back. */
-const isWithin = ({ minute }: World, minutes: number, since = Infinity): boolean =>
-  since <= minute && minute < since + minutes;
-
-export const errandOf = (world: World, { errand }: Zoi): Fate['errand'] =>
-  isWithin(world, ERRAND_MINUTES, errand?.since) ? errand : undefined;
-
-export const isHurt = (world: World, { hurtAt }: Zoi): boolean => isWithin(world, HURT_MINUTES, hurtAt);
+/** Not yet, once the clock was set back. */
+export const isHurt = ({ minute }: World, { hurtAt = Infinity }: Zoi): boolean =>
+  hurtAt <= minute && minute < hurtAt + HURT_MINUTES;
 
 export const tieBetween = (world: World, from: number, to: number): Tie =>
   world.ties[tieKey(from, to)] ?? strangers();
@@ -144,5 +142,8 @@ export function setBond(world: World, from: number, to: number, kind: BondKind, 
 
 export const homes = (world: World): Site[] =>
   Object.entries(SAVES[world.save].homes).map(([id, name]) => ({ id: homeSiteId(Number(id)), name }));
+
+export const homeOf = (world: World, zoi?: Zoi): Site | undefined =>
+  homes(world).find(({ id }) => id === homeSiteId(zoi?.household ?? 0));
 
 export const sites = (world: World): Site[] => [...Object.values(PLACES), ...homes(world)];

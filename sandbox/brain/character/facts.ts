@@ -1,8 +1,7 @@
 import type { ChatBrain, Feelings, MoodReason } from '../../../src/core/brain/chat';
 import { minuteCount, momentAt } from '../../world/calendar';
-import { homeSiteId } from '../../world/places';
 import { activityOf, isPupil } from '../../world/routine';
-import { acquaintances, homes, now, type Zoi } from '../../world/world';
+import { acquaintances, homeOf, now, type Zoi } from '../../world/world';
 import { lastBirthday } from '../calendar';
 import { ageGroupOf, readout } from '../readout';
 import { town, zoiOf } from '../surroundings';
@@ -68,7 +67,7 @@ export const facts = {
       stage: ageGroupOf(zoi),
       step: zoi.stage,
       pronouns: readout.pronounsOf(zoi.gender),
-      home: homes(town()).find((home) => home.id === homeSiteId(zoi.household))?.name,
+      home: homeOf(town(), zoi)?.name,
       work: zoi.job && `${zoi.job.name} (${zoi.job.rank})`,
       student: isPupil(zoi),
     };
