@@ -1,4 +1,3 @@
-import { wholeWords } from '../../src/chatkit/pattern';
 import type { ChatBrain } from '../../src/core/brain/chat';
 import type { ActionsBrain } from '../../src/core/brain/modules';
 import { isOn } from '../../src/core/records/settings-record';
@@ -6,21 +5,12 @@ import { plainOf } from '../ai/character/words';
 import { worldChanged } from '../game/game';
 import { gameLevers, gamePage } from '../host/game-page';
 import { MOODS, type Mood } from '../world/person';
-import { A_PLACE, PLACE_KEYS, PLACES, type Site } from '../world/places';
+import { PLACE_KEYS, PLACES, type Site } from '../world/places';
 import type { Couple } from '../world/ties';
 import { befall, homeOf, partnerOf, setBond, setCouple, tieBetween } from '../world/world';
 import { ageClass, relations } from './relations';
 import { settings } from './settings/record';
 import { town, zoiOf } from './surroundings';
-
-/** Not every text that it finds asks for something, but it misses none that does. */
-const A_REQUEST = wholeWords([
-  /(?:can|could|will|would) (?:you|u)|you should|please|pls|let'?s/,
-  /come|go|get|head|walk|run|meet|join/,
-  /marry|married|wife|husband|girlfriend|boyfriend|date|divorced?|break(?:ing)? up|split up|leaving|over/,
-  /serious|sure|mean it|fight|outside/,
-]);
-const A_GOAL = new RegExp(`(?<=^go to )${A_PLACE.source}$`);
 
 const MOOD_TAG = /\[MOOD:\s*([a-z]+)\s*([1-3])?/i;
 const GLANCE_MS = 3000;
@@ -118,10 +108,11 @@ function holdPhone(id: string, out: boolean): void {
 }
 
 export const doings = {
-  askedFor: (burst) => burst.some((text) => A_REQUEST.test(text)),
+  /** The prompt says when to set out, so every reply may. */
+  askedFor: () => true,
 
   tagsOf(action) {
-    const named = plainOf(action ?? '').replace(A_GOAL, 'the $1');
+    const named = plainOf(action ?? '');
     return allowed().find(([words]) => words === named)?.[1] ?? null;
   },
 

@@ -324,7 +324,6 @@ describe('what a reply says in "do"', () => {
 
   it.each([
     ['Go to the Pier.', 'The Pier'],
-    ['go to Blossom Park', 'Blossom Park'],
     ['go home', 'The Loft'],
     ['go to the pier tomorrow', 'Corner Cafe'],
     ['constructor', 'Corner Cafe'],

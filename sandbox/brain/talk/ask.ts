@@ -7,7 +7,7 @@ import type { Services } from '../../../src/core/services';
 import { fullName } from '../../world/person';
 import { activityOf } from '../../world/routine';
 import { now, type Zoi } from '../../world/world';
-import { actions, doings } from '../actions';
+import { actions } from '../actions';
 import { memory } from '../memory';
 import { PLAYER } from '../memory/store';
 import { T } from '../prompts';
@@ -190,7 +190,7 @@ export async function askZoi(talk: Talk, attempt: number, { first, probe }: Aski
     young: youngOnes(zoi).length > 0,
     schema: kit.replySchema({
       maxTexts,
-      act: doings.askedFor(burst),
+      act: true,
       answer: answer === true,
       thought: false,
       mood: true,
