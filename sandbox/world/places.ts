@@ -20,7 +20,4 @@ export const PLACES = {
 export type PlaceKey = keyof typeof PLACES;
 export const PLACE_KEYS = Object.keys(PLACES) as PlaceKey[];
 
-/** In a text without marks. "The park" and "Blossom Park" both give the key. */
-export const A_PLACE = new RegExp(`(?:the )?(?:\\w+ )?(${PLACE_KEYS.join('|')})(?: station)?`);
-
 export const homeSiteId = (household: number): string => `Linden_Home${household}`;

@@ -2,7 +2,7 @@ import type { Mood } from '../../world/person';
 import { PLACES } from '../../world/places';
 import { isPupil } from '../../world/routine';
 import { isFamily, PARTNERS } from '../../world/ties';
-import { partnerOf, tieBetween } from '../../world/world';
+import { partnerOf } from '../../world/world';
 import type { Scene } from './scene';
 import { type Slots, VOICES, type Voice } from './topic';
 import { isInsult } from './topics/feelings';
@@ -23,25 +23,26 @@ const MOOD_CUES: Partial<Record<Mood, string>> = {
 /** What the Zoi calls somebody who is this to them. */
 const CALLED: Record<string, string> = { Mother: 'Mum', Father: 'Dad', Grandmother: 'Gran' };
 
-const tieOf = ({ world, me, them }: Scene) => tieBetween(world, me.id, them?.id ?? 0);
+export const nameFor = ({ tie, themName }: Scene): string => CALLED[tie.label] ?? themName;
 
-export const nameFor = (scene: Scene): string => CALLED[tieOf(scene).label] ?? scene.themName;
-
-const isHome = ({ place }: Scene): boolean => !Object.values(PLACES).some(({ name }) => name === place);
+const isHome = ({ place }: Pick<Scene, 'place'>): boolean =>
+  !Object.values(PLACES).some(({ name }) => name === place);
 
 /** What holds in the scene, the weightiest first. */
-export function cuesOf(scene: Scene): string[] {
-  const { world, me, them, prompt, friendship, hour } = scene;
-  const tie = tieOf(scene);
+export function cuesOf(scene: Omit<Scene, 'cues'>): string[] {
+  const { world, me, them, tie, prompt, friendship, doing, hour } = scene;
   const last = scene.before.at(-1) ?? '';
   const young = isPupil(me) || prompt.includes('You are under eighteen');
   const minor = young || Boolean(them && isPupil(them)) || prompt.includes('under eighteen');
   const closeness = /^Closeness to .+?: (\w+)/m.exec(prompt)?.[1];
   const partner = !minor && (PARTNERS.includes(tie.label) || closeness === 'romance');
   const kin = isFamily(tie) && !PARTNERS.includes(tie.label);
-  const isTaken = (id = 0) => partnerOf(world, id) !== undefined;
+  const sour = friendship <= SOUR_UP_TO;
+  const hurt = isInsult(last) || /^hurt/i.test(scene.opinion ?? '');
+  const taken = [me, them].some((zoi) => zoi && partnerOf(world, zoi.id));
+  const closed = !them || taken || kin || minor || sour || hurt || prompt.includes('out of the question');
   const holding: Record<string, boolean> = {
-    sour: friendship <= SOUR_UP_TO,
+    sour,
     youngKin: young && kin,
     youngStranger: young && !kin && !(them && isPupil(them)),
     kin,
@@ -49,8 +50,8 @@ export function cuesOf(scene: Scene): string[] {
     young,
     partner,
     stranger: closeness === 'stranger',
-    noRomance: !them || isTaken(me.id) || isTaken(them.id) || prompt.includes('out of the question'),
-    hurt: isInsult(last) || /^hurt/i.test(scene.opinion ?? ''),
+    noRomance: closed && !partner,
+    hurt,
     close: friendship >= CLOSE_FROM,
     housemate: me.household > 0 && me.household === them?.household,
     greeted: last !== '' && plainOf(last).replace(GREETING, '') === '',
@@ -58,6 +59,8 @@ export function cuesOf(scene: Scene): string[] {
     player: !them && closeness === 'stranger',
     [MOOD_CUES[me.mood] ?? 'content']: true,
     busy: scene.busy,
+    asleep: doing === 'sleeping',
+    jailed: doing === 'serving a sentence',
     home: isHome(scene),
     jobless: !me.job,
     wet: /weather outside: (?:rain|snow)/i.test(prompt),
@@ -66,8 +69,11 @@ export function cuesOf(scene: Scene): string[] {
   return Object.keys(holding).filter((cue) => holding[cue]);
 }
 
-export function voicesOf({ me: { texting } }: Scene, cues: string[]): Voice[] {
-  if (cues.includes('sour') || cues.includes('hurt')) return ['dry'];
+export const isCold = ({ cues }: Scene): boolean => cues.includes('sour') || cues.includes('hurt');
+
+export function voicesOf(scene: Scene): Voice[] {
+  const { texting } = scene.me;
+  if (isCold(scene)) return ['dry'];
   const stated = VOICES.filter((voice) => texting.includes(voice));
   if (stated.length > 0) return stated;
   if (texting.includes('exclaims')) return ['warm', 'teasing'];

@@ -4,7 +4,7 @@ import type { Heard, Sentence, Topic } from './topic';
 import { ANYTHING_ELSE } from './topics/anything-else';
 import { BANTER } from './topics/banter';
 import { CROSSROADS } from './topics/crossroads';
-import { ERRAND } from './topics/errands';
+import { ERRANDS } from './topics/errands';
 import { CRUELTY, GOOD_WORD } from './topics/fallings-out';
 import { FEELINGS, INSULT, RIBBING, THANKS } from './topics/feelings';
 import { ANSWER, HANDED_BACK } from './topics/own-questions';
@@ -30,7 +30,7 @@ const TOPICS: Topic[] = [
   SECRET,
   HANDED_BACK,
   STORY,
-  ERRAND,
+  ...ERRANDS,
   ...PLANS,
   ...BANTER,
   ...SMALL_TALK,
@@ -50,11 +50,15 @@ export interface Point extends Heard {
   sentence: Sentence;
 }
 
+/** The prompt names what can be done. Nobody promises what it leaves out. */
+const canDo = ({ prompt }: Scene, deed?: string): boolean => !deed || prompt.includes(`"${deed}"`);
+
 function pointOf(sentence: Sentence, scene: Scene): Point[] {
   for (const topic of TOPICS) {
     const { hears } = topic;
-    const heard = hears instanceof RegExp ? hears.test(sentence.plain) : hears(sentence, scene);
-    if (heard) return [{ ...(heard === true ? {} : heard), topic, sentence }];
+    const found = hears instanceof RegExp ? hears.test(sentence.plain) : hears(sentence, scene);
+    const heard: Heard = found === true ? {} : found || {};
+    if (found && canDo(scene, heard.do)) return [{ ...heard, topic, sentence }];
   }
   return [];
 }

@@ -5,7 +5,7 @@
 import { pattern } from '../../../src/chatkit/pattern';
 import { capitalised } from '../../../src/chatkit/words';
 import { DAY_MINUTES, momentAt } from '../../world/calendar';
-import { A_PLACE, PLACES, type PlaceKey } from '../../world/places';
+import { PLACE_KEYS, type PlaceKey } from '../../world/places';
 import type { Sentence } from './topic';
 import { plainOf, sentenceOf, sentencesIn } from './words';
 
@@ -117,13 +117,16 @@ export function clockIn(plain: string, usualHour: number): number | undefined {
   return meant * 60 + Number(minutes);
 }
 
+/** "The park" and "Blossom Park" both give the key. */
+export const A_PLACE = new RegExp(`(?:the )?(?:\\w+ )?\\b(${PLACE_KEYS.join('|')})\\b(?: station)?`);
+
 /** Where to meet: "mine" is the home of whoever asks. */
 export type Meeting = PlaceKey | 'mine' | 'yours';
 
 export function placeIn(plain: string): Meeting | undefined {
   if (/\b(?:your place|yours|can i come)\b/.test(plain)) return 'yours';
   if (/\b(?:my place|mine|home|come (?:over|round))\b/.test(plain)) return 'mine';
-  return plain.split(/\s/).find((word): word is PlaceKey => word in PLACES);
+  return A_PLACE.exec(plain)?.[1] as PlaceKey | undefined;
 }
 
 /** A sentence like "sunday instead", "dinner at 8" or "8?", which says what and when and nothing else. */

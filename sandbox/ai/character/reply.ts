@@ -1,3 +1,4 @@
+import { isCold } from './cues';
 import { hear, type Point } from './hear';
 import type { Scene } from './scene';
 import type { Said, Speaker } from './speaker';
@@ -21,8 +22,6 @@ const UNSMILING = [
   'tired',
   'bored',
 ];
-
-const CLOSED_TO_ROMANCE = ['kin', 'minor', 'noRomance', 'sour'];
 
 /** An answer of more characters than this is enough for one reply. */
 const ROOM_FOR_MORE = 80;
@@ -66,8 +65,6 @@ const DODGES: Lines = {
 /** For a Zoi with nothing left to say. Emoji never count as a repeat. */
 const SPEECHLESS: Said = { texts: ['🙂'] };
 
-const isCold = ({ cues }: Speaker): boolean => cues.includes('sour') || cues.includes('hurt');
-
 const answerTo = (point: Point, { say }: Speaker): Said | null =>
   say(point.lines ?? point.topic.lines ?? {}, point);
 
@@ -101,7 +98,7 @@ function textsFor(points: Point[], main: Point, scene: Scene, speaker: Speaker):
   const texts = [...answers.slice(0, -1), answer].flatMap((said) => said.texts);
   const atRest =
     main.topic.opens &&
-    !isCold(speaker) &&
+    !isCold(scene) &&
     texts.join().length <= ROOM_FOR_MORE &&
     !texts.at(-1)?.endsWith('?');
   const more = atRest ? keepGoing(main, scene, speaker) : null;
@@ -110,16 +107,14 @@ function textsFor(points: Point[], main: Point, scene: Scene, speaker: Speaker):
 }
 
 /** The same words from turn to turn unless something was said that changes them: a new opinion is for keeps. */
-function feelAfter({ topic }: Point, { opinion }: Scene, { cues }: Speaker): string {
+function feelAfter({ topic }: Point, { opinion, cues }: Scene): string {
   if (cues.includes('sour')) return opinion ?? 'Wary of them';
   return topic.feel ?? opinion ?? 'Glad to hear from them';
 }
 
 /** Flirting that was turned down must not feed a romance. */
-function toneOf({ topic: { tone = 'neutral' } }: Point, { cues }: Speaker): string {
-  const closed = !cues.includes('partner') && cues.some((cue) => CLOSED_TO_ROMANCE.includes(cue));
-  return tone === 'flirty' && closed ? 'neutral' : tone;
-}
+const toneOf = ({ topic: { tone = 'neutral' } }: Point, { cues }: Scene): string =>
+  tone === 'flirty' && cues.includes('noRomance') ? 'neutral' : tone;
 
 /** Every field that a reply may have; the request's schema decides which of them are sent. */
 export function replyIn(scene: Scene, speaker: Speaker, mostTexts: number) {
@@ -129,7 +124,7 @@ export function replyIn(scene: Scene, speaker: Speaker, mostTexts: number) {
   const { topic, sentence } = main;
   const said = textsFor(points, main, scene, speaker);
   const offended = topic.tone === 'hostile';
-  const smiling = !offended && !isCold(speaker) && !UNSMILING.includes(said.cue ?? '');
+  const smiling = !offended && !isCold(scene) && !UNSMILING.includes(said.cue ?? '');
   const texts = packed([...(offended ? [] : grievanceIn(scene, speaker)), ...said.texts], mostTexts);
   const usesEmoji = scene.me.texting.some((habit) => habit === 'some-emoji' || habit === 'lots-of-emoji');
   if (smiling && usesEmoji && topic.emoji)
@@ -139,11 +134,11 @@ export function replyIn(scene: Scene, speaker: Speaker, mostTexts: number) {
     status: 'reply',
     texts,
     thought: say(topic.thoughts ?? PASSING_THOUGHTS)?.texts[0],
-    feel: feelAfter(main, scene, speaker),
+    feel: feelAfter(main, scene),
     do: said.do,
     bond: topic.bond && shows(CHANCE.bond) ? { Friendship: topic.bond } : undefined,
     block: topic.blocks,
-    tone: toneOf(main, speaker),
+    tone: toneOf(main, scene),
     react: shows(CHANCE.tapback) ? topic.react : undefined,
     reply_to: sentence.n !== scene.sentences.at(-1)?.n ? sentence.n : undefined,
   };

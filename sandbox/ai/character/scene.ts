@@ -4,9 +4,10 @@ import { minuteCount, momentAt } from '../../world/calendar';
 import { fullName, MOODS } from '../../world/person';
 import { activityOf } from '../../world/routine';
 import { SAVE_NAMES } from '../../world/saves';
-import { COUPLE_LABELS } from '../../world/ties';
+import { COUPLE_LABELS, type Tie } from '../../world/ties';
 import { everyone, newWorld, setCouple, tieBetween, type World, type Zoi } from '../../world/world';
 import { type ChatRequest, systemText } from '../request';
+import { cuesOf } from './cues';
 import type { Sentence } from './topic';
 import { sentenceOf, sentencesIn } from './words';
 
@@ -20,6 +21,8 @@ export interface Scene {
   /** Absent when it is the player who writes. */
   them?: Zoi;
   themName: string;
+  /** How the Zoi stands toward them. */
+  tie: Tie;
   /** The rules and the live state, without the chat's texts. */
   prompt: string;
   friendship: number;
@@ -42,6 +45,8 @@ export interface Scene {
   remembered: string[];
   /** What the Zoi has thought lately. */
   thoughts: string[];
+  /** What holds, the weightiest first. */
+  cues: string[];
 }
 
 const NOBODY: Zoi = {
@@ -132,6 +137,7 @@ export function readScene(request: ChatRequest): Scene {
   // Couples marry and part while people play.
   const couple = COUPLE_LABELS.find((label) => prompt.includes(`is your ${label.toLowerCase()}.`));
   if (them && couple) setCouple(world, me.id, them.id, couple);
+  const tie = tieBetween(world, me.id, them?.id ?? 0);
 
   const [, hours = 13, minutes = 0] = /^(?:It is|World time:)\D*(\d+):(\d\d)/m.exec(prompt) ?? [];
   const [hour, minute] = [Number(hours), Number(minutes)];
@@ -141,7 +147,7 @@ export function readScene(request: ChatRequest): Scene {
   const doing = fact('Doing') ?? usual.doing;
   const stated = /\(relationship stats\).*Friendship (-?\d+)/.exec(prompt)?.[1];
 
-  return {
+  const scene = {
     ...chat,
     remembered: [...prompt.matchAll(/^- I said: "(.+)"/gm)].map(([, text = '']) => text),
     thoughts: /^\[What you thought earlier.+\n((?:- .+\n?)+)/m.exec(prompt)?.[1]?.split('\n') ?? [],
@@ -150,7 +156,8 @@ export function readScene(request: ChatRequest): Scene {
     them,
     themName: themName.split(' ')[0] ?? '',
     prompt,
-    friendship: Number(stated ?? tieBetween(world, me.id, them?.id ?? 0).values.Friendship),
+    tie,
+    friendship: Number(stated ?? tie.values.Friendship),
     opinion: fact('What you think of [^:]+\\(.*\\)'),
     doing,
     place: (fact('Where') ?? usual.site.name).replace(' (outdoors)', ''),
@@ -159,4 +166,5 @@ export function readScene(request: ChatRequest): Scene {
     hour,
     minute,
   };
+  return { ...scene, cues: cuesOf(scene) };
 }

@@ -1,6 +1,6 @@
 import { pickOf, type Random } from '../../../src/chatkit/style/random';
 import { capitalised } from '../../../src/chatkit/words';
-import { cuesOf, slotsOf, voicesOf } from './cues';
+import { slotsOf, voicesOf } from './cues';
 import { isEchoOf, isFresh, textsIn } from './fresh';
 import type { Scene } from './scene';
 import { type Heard, type Lines, type Slots, VOICES } from './topic';
@@ -28,8 +28,8 @@ function filled(line: string, slots: Slots): string | null {
 
 /** Chooses lines for one reply, never one that the Zoi has used. */
 export function speakerFor(scene: Scene, random: Random) {
-  const cues = cuesOf(scene);
-  const voices = voicesOf(scene, cues);
+  const { cues } = scene;
+  const voices = voicesOf(scene);
   const pick = <T>(list: readonly T[]): T => pickOf(list, random());
   const slots = slotsOf(scene, pick);
   const used = [...scene.said, ...scene.thoughts];
@@ -61,7 +61,7 @@ export function speakerFor(scene: Scene, random: Random) {
     return null;
   }
 
-  return { cues, say, pick, chance: (share: number) => random() < share };
+  return { say, pick, chance: (share: number) => random() < share };
 }
 
 export type Speaker = ReturnType<typeof speakerFor>;

@@ -1,24 +1,19 @@
 import { pattern } from '../../../../src/chatkit/pattern';
-import { A_PLACE, PLACES, type PlaceKey } from '../../../world/places';
-import { cuesOf } from '../cues';
-import type { Scene } from '../scene';
-import type { Lines, Topic } from '../topic';
-
-type Goal = PlaceKey | 'home';
-
-/** The prompt names what can be done. What it leaves out is switched off. */
-export const mayDo = ({ prompt }: Scene, deed: string): boolean => prompt.includes(`"${deed}"`);
+import { PLACES, type PlaceKey } from '../../../world/places';
+import { A_PLACE } from '../invitations';
+import type { Heard, Lines, Sentence, Topic } from '../topic';
 
 const ASKING =
-  /(?:(?:ok|now|just|quick|please|can you|could you|will you|would you|(?:do you )?want to|would you like to|you (?:should|have to|need to)|i (?:want|need) you to|why dont you) )*/;
-const GOING =
-  /(?:(?:come|go|get|head|walk|run|hurry)(?: (?:on|over|down|up|out|along|back|straight|here|with me))*|(?:meet|join|find) me)/;
-const AT_ONCE =
-  /(?: (?:please|now|right now|right away|quick(?:ly)?|asap|then|with me|for (?:a|an|some) \w+))*/;
-
+  /(?:(?:please|now|just|(?:can|could|will|would) you|(?:do you )?want to|you (?:should|have to)) )*/;
+const GOING = /(?:(?:come|go|get|head|walk|run)(?: (?:over|down|back|with me))?|(?:meet|join) me)/;
 /** Without a day or an hour, so it is meant for now. */
-const TO_A_PLACE = pattern()`^${ASKING}${GOING} (?:(?:to|at|by|in) )?${A_PLACE}${AT_ONCE}$`;
-const HOME = pattern()`^${ASKING}${GOING} home${AT_ONCE}$`;
+const ERRAND = pattern()`^${ASKING}${GOING} (?:(home)|(?:(?:to|at|in) )?${A_PLACE})(?: please| now| right now| then| with me)*$`;
+
+function errandIn({ plain }: Sentence): Heard | null {
+  const [, home, place] = ERRAND.exec(plain) ?? [];
+  if (home) return { do: 'go home', slots: { goal: home } };
+  return place ? { do: `go to the ${place}`, slots: { goal: PLACES[place as PlaceKey].name } } : null;
+}
 
 /** Whoever has one of these to say stays where they are. */
 const REFUSALS: Lines = {
@@ -59,26 +54,15 @@ const PROMISES: Lines = {
   ],
 };
 
-function whyNot(scene: Scene, at: Goal): string | undefined {
-  const cues = cuesOf(scene);
-  const reasons: Record<string, boolean> = {
-    asleep: scene.doing === 'sleeping',
-    jailed: scene.doing === 'serving a sentence',
-    there: at === 'home' ? cues.includes('home') : scene.place === PLACES[at].name,
-  };
-  return [...cues, ...Object.keys(reasons).filter((cue) => reasons[cue])].find((cue) => REFUSALS[cue]);
-}
-
 /** "Come to the pier", and for one's own Zoi "Go to the park". */
-export const ERRAND: Topic = {
-  hears({ plain }, scene) {
-    const at = HOME.test(plain) ? 'home' : (TO_A_PLACE.exec(plain)?.[1] as Goal | undefined);
-    if (!at) return null;
-    const [deed, goal] = at === 'home' ? ['go home', at] : [`go to the ${at}`, PLACES[at].name];
-    if (!mayDo(scene, deed)) return null;
-    const cue = whyNot(scene, at);
-    return cue ? { cue } : { lines: PROMISES, do: deed, slots: { goal } };
+export const ERRANDS: Topic[] = [
+  {
+    hears(sentence, { cues, place }) {
+      const goal = errandIn(sentence)?.slots?.goal;
+      const isThere = goal === place || (goal === 'home' && cues.includes('home'));
+      return goal !== undefined && (isThere ? { cue: 'there' } : cues.some((cue) => cue in REFUSALS));
+    },
+    lines: REFUSALS,
   },
-  react: 'like',
-  lines: REFUSALS,
-};
+  { hears: errandIn, react: 'like', lines: PROMISES },
+];

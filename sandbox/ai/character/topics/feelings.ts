@@ -1,8 +1,9 @@
-import { pattern } from '../../../../src/chatkit/pattern';
+import { pattern, wholeWords } from '../../../../src/chatkit/pattern';
 import { callsOff } from '../invitations';
 import type { Scene } from '../scene';
 import type { Topic } from '../topic';
 import { echoOf, plainOf } from '../words';
+import { ASKS_OUT, PROPOSES } from './crossroads';
 
 const VERY = /(?:(?:so|such|an?|the|my|really|very|being|just|pretty|kinda|a bit|too|absolutely|always) )*/;
 const YOU_ARE = /(?:\b(?:youre|you look|you were)|^your?)/;
@@ -84,8 +85,12 @@ export const FEELINGS: Topic[] = [
     },
   },
   {
-    hears:
-      /\b(?:kiss|kisses|cuddle|in love with you|crush on you|feelings for you|marry me|a date|date me|(?<!\b(?:is|was|whens|for) )date night|go out with me|are you single|be my (?:girlfriend|boyfriend)|you(?:re| look) (?:so )?hot)\b/,
+    hears: wholeWords([
+      /kiss|kisses|cuddle|in love with you|crush on you|feelings for you|are you single|you(?:re| look) (?:so )?hot/,
+      /a date|(?<!\b(?:is|was|whens|for) )date night/,
+      PROPOSES,
+      ASKS_OUT,
+    ]),
     tone: 'flirty',
     lines: {
       minor: ['No. That’s not okay to send.', 'That’s weird. Please stop.', 'No. Talk about something else.'],

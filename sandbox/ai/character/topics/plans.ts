@@ -1,6 +1,5 @@
 import { isPupil } from '../../../world/routine';
 import { now } from '../../../world/world';
-import { cuesOf } from '../cues';
 import {
   activityIn,
   changesPlan,
@@ -109,7 +108,7 @@ export const DATE: Topic = {
   ...INVITATION,
   hears: (sentence, scene) =>
     activityIn(sentence.plain)?.[1] === 'date night' &&
-    cuesOf(scene).includes('partner') &&
+    scene.cues.includes('partner') &&
     invitation(sentence, scene),
 };
 
