@@ -54,6 +54,7 @@ describe('an agreement', () => {
     [['lunch at the cafe?', 'When?', 'dinner fri 8pm at the pier', 'Yes!'], 'Dinner Friday 08:00 PM, pier'],
     [['movie this weekend?', 'Yes!'], 'A film Saturday 08:00 PM'],
     [['date night friday?', 'Yes!'], 'Date night Friday 07:00 PM'],
+    [['lunch this monday?', 'Yes!'], 'Lunch Monday 12:00 PM'],
 
     [['can we make it 9', '9 works.'], 'not Dinner, Dinner Wednesday 09:00 PM', [DINNER]],
     [['sunday instead?', 'Sunday works.'], 'not Dinner, Dinner Sunday 08:00 PM', [DINNER]],

@@ -8,6 +8,7 @@ import {
   clockIn,
   dayIn,
   invites,
+  isFor,
   isPlanning,
   type Meeting,
   placeIn,
@@ -18,7 +19,7 @@ import {
   whenIn,
 } from '../ai/character/invitations';
 import type { Sentence } from '../ai/character/topic';
-import { plainOf, sentenceOf, sentencesIn } from '../ai/character/words';
+import { sentenceOf, sentencesIn } from '../ai/character/words';
 import { DAY_MINUTES, minuteCount } from '../world/calendar';
 import { PLACES } from '../world/places';
 import type { Appointment } from '../world/world';
@@ -46,17 +47,11 @@ export interface Agreement {
 const sentencesOf = (texts: string[]): Sentence[] =>
   texts.flatMap(sentencesIn).map((written) => sentenceOf(written));
 
-const dayOf = ({ start }: Draft): number => Math.floor(start / DAY_MINUTES);
-
-const isFor =
-  (activity: Activity | undefined) =>
-  ({ what }: Draft): boolean =>
-    activity !== undefined && activityIn(plainOf(what)) === activity;
-
+/** The newest words come first, since the first day and hour count. */
 const together = (sentences: Sentence[], earlier: string): string =>
   [...sentences.map(({ plain }) => plain).reverse(), earlier].filter(Boolean).join('\n');
 
-/** What was suggested, and neither settled nor refused since. The newest words come first. */
+/** What was suggested, and neither settled nor refused since. */
 const openIdea = (before: string[]): string =>
   before.reduce((idea, text) => {
     if (refuses(text) || (whenIn(idea) && agrees(text))) return '';
@@ -66,6 +61,14 @@ const openIdea = (before: string[]): string =>
     return together(more, idea);
   }, '');
 
+const dayOf = ({ start }: Draft): number => Math.floor(start / DAY_MINUTES);
+
+/** Those on the day that the words name, if they name one. */
+const onDayIn = (words: string, today: number, plans: Appointment[]): Appointment[] => {
+  const day = dayIn(words, today);
+  return plans.filter((plan) => day === undefined || dayOf(plan) === day);
+};
+
 const firstDraft = ([, name, doing, at, usualHour]: Activity, today: number): Draft => ({
   what: capitalised(name),
   doing,
@@ -73,38 +76,39 @@ const firstDraft = ([, name, doing, at, usualHour]: Activity, today: number): Dr
   start: minuteCount(today, usualHour, 0),
 });
 
+/** The draft's start, but for what the words say of day and hour. */
+function startIn(words: string, draft: Draft, today: number): number {
+  const usual = draft.start % DAY_MINUTES;
+  const day = dayIn(words, today) ?? dayOf(draft);
+  return day * DAY_MINUTES + (clockIn(words, usual / 60) ?? usual);
+}
+
 function madeOrMoved(talk: Exchange, minute: number): Agreement | null {
   const { before, asked, answered, plans, dropped } = talk;
-  const today = Math.floor(minute / DAY_MINUTES);
   const open = openIdea(before);
   const suggestions = sentencesOf(asked).filter(
     (one) => suggestsTime(one, before) || (invites(one) && activityIn(one.plain)),
   );
-  const isYes = suggestions.length > 0 ? answered.some(agrees) : whenIn(open) && asked.some(agrees);
-  if (!isYes || answered.some(refuses)) return null;
-
+  const isYes = suggestions.length > 0 ? answered.some(agrees) : asked.some(agrees);
   const words = together(suggestions, open);
-  const [activity, day] = [activityIn(words), dayIn(words, today)];
+  if (!whenIn(words) || !isYes || answered.some(refuses)) return null;
+
+  const today = Math.floor(minute / DAY_MINUTES);
+  const activity = activityIn(words);
   const moves = !open && (!activity || suggestions.some(changesPlan));
   const old = moves
     ? planMeant([...before, ...asked], [...plans, ...dropped])
-    : plans.filter(isFor(activity)).find((plan) => day === undefined || dayOf(plan) === day);
+    : onDayIn(words, today, plans).find(isFor(activity));
   const draft = old ?? (activity && firstDraft(activity, today));
-  if (!draft) return null;
-  const { what, doing, site } = draft;
-  const usual = draft.start % DAY_MINUTES;
-  const clock = clockIn(words, usual / 60);
-  const start = (day ?? dayOf(draft)) * DAY_MINUTES + (clock ?? usual);
-  const isNew = (day ?? clock) !== undefined && start > minute && start !== old?.start;
-  return isNew ? { old, next: { what, doing, site, start }, place: placeIn(words) } : null;
+  const start = draft && startIn(words, draft, today);
+  if (!start || start <= minute || start === old?.start) return null;
+  return { old, next: { ...draft, start }, place: placeIn(words) };
 }
 
 function calledOff({ before, asked, plans }: Exchange, minute: number): Agreement | null {
   const excuse = sentencesOf(asked).find(callsOff);
-  if (!excuse) return null;
-  const day = dayIn(excuse.plain, Math.floor(minute / DAY_MINUTES));
-  const then = plans.filter((plan) => day === undefined || dayOf(plan) === day);
-  const old = planMeant([...before, ...asked], then);
+  const today = Math.floor(minute / DAY_MINUTES);
+  const old = excuse && planMeant([...before, ...asked], onDayIn(excuse.plain, today, plans));
   return old ? { old } : null;
 }
 

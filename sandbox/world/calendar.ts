@@ -55,12 +55,14 @@ const nth = <T>(round: Round<T>, n: number): T => round[wrap(n, round.length)] ?
 export const minuteCount = (day: number, hour: number, minute: number): number =>
   day * DAY_MINUTES + hour * 60 + minute;
 
+export const weekdayOf = (day: number): Weekday => nth(WEEKDAYS, day - FIRST_DAY);
+
 /** Date, time and weather all follow from the one minute count. */
 export function momentAt(count: number): Moment {
   const day = Math.floor(count / DAY_MINUTES);
   const hour = Math.floor((count % DAY_MINUTES) / 60);
   const days = day - FIRST_DAY;
-  const weekday = nth(WEEKDAYS, days);
+  const weekday = weekdayOf(day);
   const season = nth(SEASONS, Math.floor(days / SEASON_DAYS));
   const { mean, skies } = CLIMATE[season];
   const warmth = Math.cos(((hour - 15) / 12) * Math.PI);

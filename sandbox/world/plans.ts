@@ -1,4 +1,4 @@
-import { DAY_MINUTES, type Moment, minuteCount, momentAt } from './calendar';
+import { DAY_MINUTES, type Moment, minuteCount, weekdayOf } from './calendar';
 import { PLACES, type PlaceKey } from './places';
 import type { SaveName } from './saves';
 import { type Appointment, findZoi, type Outing, type World, type Zoi } from './world';
@@ -42,9 +42,8 @@ export interface Plan extends Appointment {
 }
 
 function standingOn(world: World, day: number): Appointment[] {
-  const today = momentAt(day * DAY_MINUTES).weekday;
   return STANDING[world.save]
-    .filter(([weekday]) => weekday === today)
+    .filter(([weekday]) => weekday === weekdayOf(day))
     .map(([, hour, what, doing, at, ...people]) => {
       const id = `${people.join('_')}@${day}`;
       return { id, people, what, doing, site: PLACES[at], start: minuteCount(day, hour, 0) };

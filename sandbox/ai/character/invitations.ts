@@ -2,9 +2,9 @@
  * The words in which people ask each other out, say when, and say yes or no. The town answers by them, and what it
  * agrees to is booked by them.
  */
-import { pattern } from '../../../src/chatkit/pattern';
+import { pattern, wholeWords } from '../../../src/chatkit/pattern';
 import { capitalised } from '../../../src/chatkit/words';
-import { DAY_MINUTES, momentAt } from '../../world/calendar';
+import { weekdayOf } from '../../world/calendar';
 import { PLACE_KEYS, type PlaceKey } from '../../world/places';
 import type { Sentence } from './topic';
 import { plainOf, sentenceOf, sentencesIn } from './words';
@@ -34,18 +34,24 @@ const ACTIVITIES: Activity[] = [
   [/\b(?:hang|catch up|meet|come|visit|free|do something)\b/, 'a catch-up', 'catching up', 'cafe', 16],
 ];
 
-const INVITES =
-  /\b(?:(?<!\bi |\bi dont |\bi just |what do you )want to(?! know| hear| talk)|would you like to|lets(?! not| talk| see)|shall we|(?<!\bwh\w+ |what time )(?:we should|should we|can we|could we)(?! talk)|fancy|(?:up|down|free(?: \w+){0,2}) for|join (?:me|us)|meet (?:me|up)|come (?:over|round|with|to|by|and)|how about(?! you))\b/;
+const INVITES = wholeWords([
+  /(?<!\bi |\bi dont |\bi just |what do you )want to(?! know| hear| talk)/,
+  /(?<!\bwh\w+ |what time )(?:we should|should we|can we|could we)(?! talk)/,
+  /lets(?! not| talk| see)|shall we|would you like to|fancy|how about(?! you)/,
+  /(?:up|down|free(?: \w+){0,2}) for|(?:join|meet) me|join us|meet up|come (?:over|round|with|to|by|and)/,
+]);
 
-const PART = /(?:morning|afternoon|evening|night)/;
-const WEEKDAY = pattern()`(?:sun|mon|tue|wed|thu|fri|sat)(?:\w*day\b|(?=$|\n| (?:at|${PART})\b))`;
-const DAY = pattern()`\b${[
+const PART = /morning|afternoon|evening|night/;
+const WEEKDAY = /(?:sun|mon|tues|wednes|thurs|fri|satur)day|(?:sat|sun)(?=$|\n| at\b)/;
+const DAY = wholeWords([
   pattern()`(?:today|tonight|tomorrow|(?:(?:on|this|next) )?${WEEKDAY})(?: ${PART})?`,
   pattern()`this ${PART}|after work|(?:this|next) weekend`,
-]}(?!\w)`;
+]);
 
 const HOURS = 'noon one two three four five six seven eight nine ten eleven twelve'.split(' ');
-const HOUR = pattern()`(?<!\b(?:in|for) )\b(half (?:past )?)?(\d{1,2}|(?<=\b(?:at|around|after|say|it|half|past) )${HOURS})(?:[: ]?(\d\d))?(?: ?[ap]m)?\b(?! (?:hours?|minutes?|mins|days|people|of)\b)`;
+/** A number, or a word after one like "at". */
+const BARE_HOUR = pattern()`\d{1,2}|(?<=\b(?:at|around|after|say|it|half|past) )${HOURS}`;
+const HOUR = pattern()`(?<!\b(?:in|for) )\b(half (?:past )?)?(${BARE_HOUR})(?:[: ]?(\d\d))?(?: ?[ap]m)?\b(?! (?:hours?|minutes?|mins|days|people|of)\b)`;
 
 /** From when on a bare hour counts, and the hour that the words mean by themselves. */
 const PARTS_OF_DAY: [words: RegExp, from: number, usualHour: number][] = [
@@ -54,30 +60,48 @@ const PARTS_OF_DAY: [words: RegExp, from: number, usualHour: number][] = [
   [/\d ?pm\b|noon|night|evening|after work/, 12, 19],
 ];
 
-/** What may stand around the time in a text that says nothing else. */
-const FILLERS =
-  /\b(?:ok|okay|k|oh|hey|nah|wait|so|then|how|what|about|maybe|or|and|can|could|we|you|make|move|push|reschedule|it|that|our|meeting|do|lets|say|is|are|for|with|me|i|id|meant|works?|good|fine|better|instead|rather|actually|sorry|please|would|be|to|the|at|on|around|after|from|of|no|yes|yeah|great|perfect|sure|lol|lmao)\b/g;
-const CHANGES = /\b(?:instead|make it|move|push|reschedule|rather|earlier|later)\b/;
-const CALLS_OFF =
-  /(?<!\byou )\b(?:(?:cant|wont) (?:make it|come|meet|(?:make|do) (?:\w+day|tonight|tomorrow|breakfast|lunch|dinner|coffee|drinks|karaoke))|im not coming|we skip|cancel(?:ling)?|call it off|rain check|something came up)\b(?! (?:my|the|home|back)\b)/;
+/** What may stand around it in a text that is all about a plan. */
+const FILLERS = wholeWords(
+  [
+    /so|then|how|what|about|maybe|or|and|instead|rather|actually|again|sorry|please|lol/,
+    /i|we|you|it|that|our|the|me|to|at|on|around|after|from|of|for|with|there|meeting/,
+    /can|could|should|would|be|is|are|do|lets|say|make|move|push|reschedule|going|having|getting/,
+    /no|yes|yeah|ok|sure|works?|good|great|fine|better|perfect/,
+  ],
+  'g',
+);
+const CHANGES = wholeWords(/instead|make it|move|push|reschedule|rather|earlier|later/);
+const CALLS_OFF = wholeWords([
+  /(?<!\byou )(?:cant|wont) (?:make it|come|meet)(?! (?:my|the|home|back)\b)/,
+  pattern()`(?:cant|wont) (?:make|do) ${[DAY, ...ACTIVITIES.map(([words]) => words)]}`,
+  /im not coming|we skip|cancel(?:ling)?|call it off|rain check|something came up/,
+]);
 
-const YES =
-  /\b(?:yes|yeah|yep|yup|sure|ok|okay|of course|absolutely|definitely|(?:love|like) (?:to|that(?! you))|sounds \w+|count me in|im (?:in|down|there)|go on then|its a (?:date|plan)|see you (?:then|there)|works|perfect|deal|ill be there|cant wait|fine by me|lets(?! not| see| talk)|delightful|looking forward|suits me|good for me|dont be late|is \w+ free)\b/;
-const NO =
-  /^(?:no(?! worries| problem)|nope|nah)\b|\b(?:cant(?! wait)|wont|dont think|rather not|not (?:for|free|going|really|sure|today|tonight|tomorrow)|never mind|busy|another time|anything but|nightmare|afraid|sorry|unfortunately|rain check|stuck|maybe)\b/;
+const YES = wholeWords([
+  /yes|yeah|yep|yup|sure|ok|okay|of course|absolutely|definitely|perfect|deal|delightful/,
+  /(?:love|like) (?:to|that(?! you))|sounds \w+|looking forward|cant wait|lets(?! not| see| talk)/,
+  /count me in|im (?:in|down|there)|ill be there|see you (?:then|there)|dont be late/,
+  /works|suits me|fine by me|good for me|is \w+ free|go on then|its a (?:date|plan)/,
+]);
+const NO = wholeWords([
+  /^(?:no(?! worries| problem)|nope|nah)/,
+  /cant(?! wait)|wont|dont think|rather not|not (?:for|free|going|really|sure|today|tonight|tomorrow)/,
+  /sorry|afraid|unfortunately|busy|stuck|maybe|another time|rain check|never mind|anything but|nightmare/,
+]);
 
 export const activityIn = (plain: string): Activity | undefined =>
   ACTIVITIES.find(([words]) => words.test(plain));
 
+export const isFor =
+  (activity?: Activity) =>
+  ({ what }: { what: string }): boolean =>
+    activity !== undefined && activityIn(plainOf(what)) === activity;
+
 /** Of some plans the one that these texts named last, else the next. */
 export function planMeant<Plan extends { what: string }>(texts: string[], plans: Plan[]): Plan | undefined {
   const named = texts.flatMap(sentencesIn).map((sentence) => activityIn(plainOf(sentence)));
-  const isFor = (activity?: Activity) =>
-    plans.find(({ what }) => activity && activityIn(plainOf(what)) === activity);
-  return named.reverse().flatMap((activity) => isFor(activity) ?? [])[0] ?? plans[0];
+  return named.reverse().flatMap((activity) => plans.find(isFor(activity)) ?? [])[0] ?? plans[0];
 }
-
-export const namesDay = (plain: string): boolean => DAY.test(plain) || /\b(?:later|next week)\b/.test(plain);
 
 /** As one would say it back: "Saturday at 8". */
 export function whenIn(plain: string): string | undefined {
@@ -88,22 +112,12 @@ export function whenIn(plain: string): string | undefined {
 
 /** The running day that is meant, within a week from `today`. */
 export function dayIn(plain: string, today: number): number | undefined {
-  const [words = ''] = DAY.exec(plain) ?? [];
+  const words = DAY.exec(plain)?.[0].replace('weekend', 'saturday');
+  if (!words) return undefined;
   if (words.startsWith('tomorrow')) return today + 1;
-  if (/^(?:today|tonight|after work|this [mane])/.test(words)) return today;
-  const weekday = words
-    .replace(/^(?:on|this|next) /, '')
-    .replace('weekend', 'sat')
-    .slice(0, 3);
-  return [0, 1, 2, 3, 4, 5, 6]
-    .map((ahead) => today + ahead)
-    .find(
-      (day) =>
-        weekday &&
-        momentAt(day * DAY_MINUTES)
-          .weekday.toLowerCase()
-          .startsWith(weekday),
-    );
+  const isNamed = (day: number) => words.includes(weekdayOf(day).slice(0, 3).toLowerCase());
+  const ahead = [0, 1, 2, 3, 4, 5, 6].find((days) => isNamed(today + days));
+  return today + (ahead ?? 0);
 }
 
 /** The minute of the day. Of the two that "at 8" can be, the one at which people do such a thing. */
@@ -129,12 +143,14 @@ export function placeIn(plain: string): Meeting | undefined {
   return A_PLACE.exec(plain)?.[1] as PlaceKey | undefined;
 }
 
-/** A sentence like "sunday instead", "dinner at 8" or "8?", which says what and when and nothing else. */
-export const saysWhen = (plain: string): boolean =>
-  whenIn(plain) !== undefined &&
+/** The sentence says what, when or where, and nothing else. */
+export const isAllPlan = (plain: string): boolean =>
   [activityIn(plain)?.[0] ?? '', DAY, HOUR, /\d+/g, A_PLACE, FILLERS]
     .reduce((rest: string, words) => rest.replace(words, ''), plain)
     .trim() === '';
+
+/** "Sunday instead", "dinner at 8" or "8?". */
+export const saysWhen = (plain: string): boolean => whenIn(plain) !== undefined && isAllPlan(plain);
 
 const OFFER = /^(?:do )?you want (?:an? |some )?/;
 

@@ -1,6 +1,6 @@
 import { LIVE_END } from '../../../src/ai/messages';
 import { parsedObject } from '../../../src/chatkit/words';
-import { minuteCount, momentAt } from '../../world/calendar';
+import { minuteCount, weekdayOf } from '../../world/calendar';
 import { fullName, MOODS } from '../../world/person';
 import { activityOf } from '../../world/routine';
 import { SAVE_NAMES } from '../../world/saves';
@@ -127,7 +127,7 @@ function castOf(system: string) {
 
 /** Routines go by the weekday, so any day of that name will do. */
 const dayNamed = (weekday: string): number =>
-  [0, 1, 2, 3, 4, 5, 6].find((day) => momentAt(minuteCount(day, 0, 0)).weekday === weekday) ?? 0;
+  [0, 1, 2, 3, 4, 5, 6].find((day) => weekdayOf(day) === weekday) ?? 0;
 
 export function readScene(request: ChatRequest): Scene {
   const { live, ...chat } = readChat(request);

@@ -5,8 +5,8 @@ import {
   changesPlan,
   dayIn,
   invites,
+  isAllPlan,
   isPlanning,
-  namesDay,
   planMeant,
   suggestsTime,
   whenIn,
@@ -21,9 +21,8 @@ const ORDER =
   /^(?:go (?!on\b|figure)|(?:clean|tidy|buy|bring|pick|get|take|feed|make|wash|cook|finish|save) ).+/i;
 
 const PLAN = /^Plan with [^:]+: (.+), (today|on \w+) at (\d+):(\d+), (.+)\.$/gm;
-/** Without the name of the plan. */
 const ASKS_WHEN =
-  /^(?:(?:ok|so|great|wait|and|sorry) )*(?:what time|whens?|where|whats the plan|what (?:are we doing|did we say))(?: (?:is|was|was it|are we|do we|should we|shall we|did we say|should i be there|the|our|again|exactly|then|for|to|on|going|meeting|having|getting|\w+day|tonight|tomorrow))*$/;
+  /^(?:so |and )?(?:what time|whens?|where|whats the plan|what are we doing)(?: was| did)?\b(?!.* (?:you|is it)\b)/;
 
 const newest = ({ before }: Scene): string[] => before.slice(-3);
 
@@ -34,10 +33,8 @@ const plansIn = ({ prompt }: Scene) =>
     slots: { plan: what, day, place, hour: `${Number(hour) % 12 || 12}:${minutes}`.replace(':00', '') },
   }));
 
-const asksWhen = (plain: string): boolean => {
-  const rest = plain.replace(activityIn(plain)?.[0] ?? '', '');
-  return ASKS_WHEN.test(rest.replace(/ +/g, ' ').trim()) || /\bstill on\b/.test(plain);
-};
+const asksWhen = (plain: string): boolean =>
+  (ASKS_WHEN.test(plain) && isAllPlan(plain.replace(ASKS_WHEN, ''))) || /\bstill on\b/.test(plain);
 
 function planOnDayOf(plain: string, scene: Scene) {
   const { day: today } = now(scene.world);
@@ -186,8 +183,8 @@ export const PLANS: Topic[] = [
   {
     hears: ({ plain, asks }, scene) =>
       asks &&
-      (/\b(?:you free|any plans|your plans)\b/.test(plain) ||
-        (namesDay(plain) && /\byou (?:doing|up to|busy|around)\b/.test(plain))) &&
+      (/\b(?:you free|any plans|your plans|you (?:doing|up to|busy|around) later)\b/.test(plain) ||
+        (/\byou (?:doing|up to|busy|around)\b/.test(plain) && whenIn(plain) !== undefined)) &&
       (planOnDayOf(plain, scene) ?? { slots: { when: whenIn(plain) } }),
     lines: {
       taken: ['Seeing you at {hour}, or have you forgotten?', 'I’m all yours from {hour}. {plan}, remember?'],
