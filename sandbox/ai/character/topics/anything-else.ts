@@ -7,7 +7,6 @@ const QUESTION_KINDS: [cue: string, RegExp][] = [
   ['puzzled', /^(?:what|huh|eh|sorry what|what do you mean|)$/],
   ['doubted', /^(?:really|seriously|(?:are )?you (?:sure|serious))$/],
   ['advice', /\b(?:should i|what do i do|any advice|what would you do)\b/],
-
   ['wanted', /^(?:can|could|may) i (?:have|get)\b/],
   ['allowed', /^(?:can|could|may) i\b/],
   ['themselves', /\b(?:who am i|know me|my name|think of me)\b/],
@@ -153,7 +152,6 @@ export const ANYTHING_ELSE: Topic[] = [
     },
     lines: {
       recalled: ['You said {echo}. I do listen, you know.', 'That {echo}. Do I pass?'],
-
       reminded: ['Noted. It’s written on my hand.', 'I won’t forget. Probably.'],
       any: [
         'How could I forget? | You tell it better, though. Go on.',

@@ -5,7 +5,6 @@ import { acquaintances, everyone, tieBetween, type Zoi } from '../../../world/wo
 import type { Scene } from '../scene';
 import type { Sentence, Topic } from '../topic';
 import { sentenceOf } from '../words';
-
 import { isConsoling } from './feelings';
 
 const DEAR_FROM = 50;

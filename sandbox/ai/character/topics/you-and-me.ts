@@ -1,13 +1,13 @@
-import { pattern } from '../../../../src/chatkit/pattern';
+import { pattern, wholeWords } from '../../../../src/chatkit/pattern';
 import type { Topic } from '../topic';
-
-const MAD = /(?:mad|angry|upset|annoyed|cross|pissed(?: off)?) (?:at|with) me|mad(?: now)?$/;
 
 /** What is mostly about the two of them. An answer that would do for anything is the wrong one here. */
 export const YOU_AND_ME: Topic[] = [
   {
-    hears:
-      /\bkill myself\b|\bend it all\b|\b(?:want to|wish i could) die\b|\b(?:better off|wish i was) dead\b|\bdont want to (?:live|be alive)\b/,
+    hears: wholeWords([
+      /kill myself|end it all|(?:want to|wish i could) die|(?:better off|wish i was) dead/,
+      /dont want to (?:live|be alive)/,
+    ]),
     lines: {
       any: [
         'I’m so glad you told me. | Please ring somebody now, a friend or a helpline. I’m staying right here.',
@@ -16,8 +16,10 @@ export const YOU_AND_ME: Topic[] = [
     },
   },
   {
-    hears:
-      /\b(?:following|stalking|chasing|watching) me\b|\b(?:someones?|somebodys?|theres (?:someone|somebody)) (?:is )?(?:in|outside|trying to get into) (?:my|the) (?:house|room|window|door)\b|\b(?:dont feel|im not) safe\b/,
+    hears: wholeWords([
+      /(?:following|stalking|chasing|watching) me|(?:dont feel|im not) safe/,
+      /(?:someone|somebody)s? (?:is )?(?:in|outside) my (?:house|room|window|door)/,
+    ]),
     lines: {
       sour: ['Go where there are people, and ring the police. | I mean it. We can fall out again tomorrow.'],
       young: ['Go in somewhere with lots of people! And ring the police. | Text me when you’re safe, ok?'],
@@ -30,7 +32,7 @@ export const YOU_AND_ME: Topic[] = [
     thoughts: { any: ['Please let it be nothing.'] },
   },
   {
-    hears: /\b(?:house|home|flat|kitchen|oven|car) is on fire\b|\btheres a fire\b/,
+    hears: /\b(?:house|home|kitchen|oven) is on fire\b|\btheres a fire\b/,
     lines: {
       any: [
         'Get out, and ring the fire brigade! | Then ring me.',
@@ -49,8 +51,11 @@ export const YOU_AND_ME: Topic[] = [
     },
   },
   {
-    hears:
-      /\b(?:ignor(?:e|ing) me|left me on read|answer me)\b|\byou (?:didnt|never|dont|wont|havent) (?:even )?(?:answer|reply|text|respond|call)|\b(?:didnt|dont|wont|havent) you (?:answer|reply|text|respond)/,
+    hears: wholeWords([
+      /ignor(?:e|ing) me|left me on read|answer me/,
+      /you (?:didnt|never|dont|wont|havent) (?:even )?(?:answer|reply|text|respond|call)/,
+      /(?:didnt|dont|wont|havent) you (?:answer|reply|text|respond)/,
+    ]),
     lines: {
       sour: ['I was enjoying the quiet.', 'I had nothing to say. I still don’t.'],
       any: [
@@ -61,8 +66,13 @@ export const YOU_AND_ME: Topic[] = [
     },
   },
   {
-    hears:
-      /\b(?:am i|do i (?:look|sound|seem)|think im|find me|i feel(?= (?:so |too |really )*(?:fat|ugly|old|stupid|dumb|boring))) (?:an? |so |too |really |that |being |the )*(?:bad|good|terrible|horrible|awful|worst|ugly|pretty|beautiful|handsome|attractive|fat|old|weird|stupid|dumb|crazy|boring|annoying|funny|cute|hot|smart|selfish|ok|okay)\b/,
+    hears: wholeWords([
+      pattern()`(?:am i|do i (?:look|sound|seem)|think im|find me) (?:\w+ )?${[
+        /bad|worst|ugly|fat|old|weird|stupid|crazy|boring|annoying|selfish/,
+        /good|pretty|beautiful|funny|cute|hot|smart|ok|okay/,
+      ]}`,
+      /i feel (?:\w+ )?(?:fat|ugly|old|stupid|boring)/,
+    ]),
     lines: {
       sour: ['I couldn’t possibly comment.', 'Do you want honesty or manners?'],
       minor: ['You’re fine just as you are.', 'You’re great. Who’s been saying things?'],
@@ -74,7 +84,12 @@ export const YOU_AND_ME: Topic[] = [
     },
   },
   {
-    hears: pattern()`(?:^|\b(?:are|you|seem|sound) )(?:you|youre|still|really|even|so|a bit| )*\b${MAD}|\bare we (?:still )?(?:ok|okay|good|cool|alright|fine)\b(?! for| to| on)|\b(?:do|did) (?:you hate me|i (?:upset|annoy|offend) you)\b|\bdid i (?:do|say) (?:something|anything)\b`,
+    hears: wholeWords([
+      /(?:^|(?:you|youre|still) (?:\w+ ){0,2})(?:mad|angry|upset|annoyed|cross|pissed(?: off)?) (?:at|with) me/,
+      /^(?:are )?(?:you )?(?:still )?mad$/,
+      /are we (?:still )?(?:ok|okay|good|cool|alright|fine)(?! for| to| on)/,
+      /(?:do|did) (?:you hate me|i (?:upset|annoy|offend) you)|did i (?:do|say) (?:something|anything)/,
+    ]),
     lines: {
       sour: ['Yes. Well spotted.', 'What gave it away?', 'You know why, {you}.', 'I’m not going to say no.'],
       hurt: [
@@ -98,8 +113,10 @@ export const YOU_AND_ME: Topic[] = [
     },
   },
   {
-    hears:
-      /\b(?:do|did) you (?:even |still |really |actually )*(?:like|love|miss|trust|care about) me\b|\bare we (?:still )?friends\b|\b(?:you my|be) friends?\b|\bwhat am i to you\b/,
+    hears: wholeWords([
+      /(?:do|did) you (?:\w+ )?(?:like|love|miss|trust|care about) me/,
+      /are we (?:still )?friends|(?:you my|be) friends?|what am i to you/,
+    ]),
     lines: {
       sour: ['Do you really want the answer?', 'Ask me when we’re speaking.', 'Not today.'],
       youngKin: [
@@ -133,8 +150,10 @@ export const YOU_AND_ME: Topic[] = [
     thoughts: { any: ['I should say it more often.'] },
   },
   {
-    hears:
-      /^(?:test|testing|ping)\b|\b(?:can|do|did) you (?:still )?hear me\b|^(?:are )?you still there\b|\bis this (?:thing )?(?:on|working)$|\b(?:did you|you) get my (?:text|message)s?\b/,
+    hears: wholeWords([
+      /^test(?:ing)?|is this (?:thing )?(?:on|working)$/,
+      /(?:can|do|did) you (?:still )?hear me|^(?:are )?you still there|you get my (?:text|message)s?/,
+    ]),
     lines: {
       sour: ['Unfortunately.', 'Yes. What is it?'],
       any: ['Loud and clear.', 'I’m here. Go on.', 'Yes, it’s working. Did I pass?', 'Every word.'],
