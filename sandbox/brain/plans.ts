@@ -48,14 +48,16 @@ function weekAhead(owner: string): PlanNow[] {
 
 const agreed = (owner: string): PlanNow[] => weekAhead(owner).filter(({ status }) => status === 'agreed');
 
+const shared = (owner: string, other: string): PlanNow[] =>
+  weekAhead(owner).filter(({ partner }) => partner.id === Number(other));
+
 /** The newest texts, those that led up to them, and what the two have planned. */
 function exchangeOf({ owner, other, lines: newest, names }: PlanTalk): Exchange {
   const { day } = now(town());
   const chat = textsOf(kept().convos?.[convKey(owner, other)]?.msgs ?? []).filter((text) => text.day === day);
   const earlier = chat.slice(0, -newest.length).slice(-TEXTS_BEFORE);
   const said = (by: string) => newest.flatMap(({ who, text }) => (who === names[by] ? text : []));
-  const shared = weekAhead(owner).filter(({ partner }) => partner.id === Number(other));
-  const those = (wanted: PlanNow['status']) => shared.filter(({ status }) => status === wanted);
+  const those = (wanted: PlanNow['status']) => shared(owner, other).filter(({ status }) => status === wanted);
   return {
     before: earlier.map(({ t }) => t),
     asked: said(owner),
@@ -91,8 +93,8 @@ export const plans = {
       })),
 
   forPerson: (owner, other) =>
-    weekAhead(owner)
-      .filter(({ partner, status }) => partner.id === Number(other) && status !== 'cancelled')
+    shared(owner, other)
+      .filter(({ status }) => status !== 'cancelled')
       .reverse()
       .map(({ id, status, what, place, when }) => ({
         status,
@@ -104,13 +106,11 @@ export const plans = {
 
   line: (owner, other) =>
     lines(
-      ...weekAhead(owner)
-        .filter(({ partner }) => partner.id === Number(other))
-        .map(({ status, what, place, when, partner }) => {
-          const day = when.day === now(town()).day ? 'today' : `on ${when.weekday}`;
-          const heading = `${status === 'cancelled' ? 'Called off' : 'Plan'} with ${partner.first}`;
-          return `${heading}: ${what}, ${day} at ${clockLabel(when)}, ${place}.`;
-        }),
+      ...shared(owner, other).map(({ status, what, place, when, partner }) => {
+        const day = when.day === now(town()).day ? 'today' : `on ${when.weekday}`;
+        const heading = `${status === 'cancelled' ? 'Called off' : 'Plan'} with ${partner.first}`;
+        return `${heading}: ${what}, ${day} at ${clockLabel(when)}, ${place}.`;
+      }),
     ),
 
   open: (owner) =>
