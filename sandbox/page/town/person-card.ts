@@ -20,6 +20,13 @@ export function playAs({ world }: Game, id: number): void {
 
 const tieOfPlayed = ({ world }: Game, { id }: Zoi): Tie => tieBetween(world, world.played ?? 0, id);
 
+/** Both have a phone, and the played Zoi lacks the other's number. */
+function lacksNumber(game: Game, zoi: Zoi): boolean {
+  const played = playedZoi(game.world);
+  if (!played || played.id === zoi.id) return false;
+  return ![played, zoi].some(({ stage }) => NO_PHONE.includes(stage)) && !tieOfPlayed(game, zoi).hasNumber;
+}
+
 function askNumber(game: Game, { id, first }: Zoi): void {
   sandbox.swapNumbers(id);
   const message = `${first}'s number will be in ${playedZoi(game.world)?.first}'s phone in a moment.`;
@@ -27,17 +34,13 @@ function askNumber(game: Game, { id, first }: Zoi): void {
 }
 
 function actions(game: Game, zoi: Zoi, { asleep }: Activity): Action[] {
-  const { id, first, jailed, fixture, stage } = zoi;
-  const played = playedZoi(game.world);
+  const { id, first, jailed, fixture } = zoi;
   if (fixture) return [];
-  const play: Action[] = id === played?.id ? [] : [[`Play ${first}`, () => playAs(game, id)]];
-  const havePhones = played && ![stage, played.stage].some((one) => NO_PHONE.includes(one));
-  const mayAsk = havePhones && id !== played.id && !asleep;
-  const ask: Action[] =
-    mayAsk && !tieOfPlayed(game, zoi).hasNumber ? [['Ask for their number', () => askNumber(game, zoi)]] : [];
+  const play: Action[] = id === game.world.played ? [] : [[`Play ${first}`, () => playAs(game, id)]];
+  const ask: Action = ['Ask for their number', () => askNumber(game, zoi)];
   return [
     ...play,
-    ...ask,
+    ...(lacksNumber(game, zoi) && !asleep ? [ask] : []),
     [asleep ? 'Wake up' : 'Put to sleep', () => sandbox.sleep(id, !asleep)],
     [jailed ? 'Release' : 'Jail', () => sandbox.jail(id, !jailed)],
   ];
