@@ -40,11 +40,12 @@ interface Deed {
   happens(me: number, other: number): void;
 }
 
-const goTo = (siteFor: (me: number) => Site | undefined): Deed => ({
+/** Home, unless a place is given. */
+const goTo = (place?: Site): Deed => ({
   needs: 'act',
   happens(me) {
-    const site = siteFor(me);
-    if (site) befall(town(), me, { errand: { site, doing: 'taking it easy', start: town().minute } });
+    const site = place ?? homeOf(town(), zoiOf(me)) ?? PLACES.pier;
+    befall(town(), me, { errand: { site, doing: 'taking it easy', start: town().minute } });
   },
 });
 
@@ -66,8 +67,8 @@ function takeABlow(me: number, from: number): void {
 
 /** By the words in which a reply names them. */
 const DEEDS: Record<string, Deed> = {
-  'go home': goTo((me) => homeOf(town(), zoiOf(me))),
-  ...Object.fromEntries(PLACE_KEYS.map((at) => [`go to the ${at}`, goTo(() => PLACES[at])])),
+  'go home': goTo(),
+  ...Object.fromEntries(PLACE_KEYS.map((at) => [`go to the ${at}`, goTo(PLACES[at])])),
   'get married': become(
     'Spouse',
     (...pair) => mayLove(...pair) && partnersOf(...pair).every((partner) => pair.includes(partner)),
