@@ -114,7 +114,7 @@ describe('an agreement', () => {
   });
 
   it.each([INVITATION, NEW_TIME])('takes the town at its word, also at half of it', ({ lines = {} }) => {
-    const refusals = ['sour', 'youngStranger', 'disliked', 'tiedUp'];
+    const refusals = ['sour', 'disliked', 'tiedUp'];
     for (const [cue, said] of Object.entries(lines)) {
       const slots: Record<string, string> = { '{plan}': 'dinner', '{when}': 'tomorrow at 8' };
       const sentences = said.flatMap((line) =>

@@ -37,6 +37,7 @@ describe('a Zoi of the sandbox', () => {
     ['Sora Lindqvist', ['can we make it 9'], /at 9/i, PLANS],
     ['Sora Lindqvist', ['when r we having dinner'], /at 8 on Wednesday/, PLANS],
     ['Jun Park', ['date night friday?'], /Friday/],
+    ['Hana Park', ['coffee?', 'at 8?', 'where?'], /parents|homework/, { other: 'Victor Hale' }],
     ['Sora Lindqvist', ['sorry i cant make it', 'friday at 9?'], /friday at 9/i, CALLED_OFF],
     ['Sora Lindqvist', ['what r u doing tonight?'], /at 7|from 7/, PLANS],
     ['Sora Lindqvist', ['are you free wednesday?'], /at 8|from 8/, PLANS],

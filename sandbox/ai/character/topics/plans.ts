@@ -8,6 +8,7 @@ import {
   isAllPlan,
   isPlanning,
   planMeant,
+  saysWhen,
   suggestsTime,
   whenIn,
 } from '../invitations';
@@ -66,10 +67,6 @@ export const INVITATION: Topic = {
   emoji: ['🙌', '😄'],
   lines: {
     sour: ['I don’t think so.', 'I’m busy. Indefinitely.', 'After everything? No.'],
-    youngStranger: [
-      'I don’t think so, sorry. You’d have to ask my parents.',
-      'No thanks. I’ve got homework.',
-    ],
     disliked: [
       'You know that’s my idea of a nightmare. | Could I tempt you with {like} instead?',
       'Anything but that, please.',
@@ -131,6 +128,19 @@ export const NEW_TIME: Topic = {
 };
 
 export const PLANS: Topic[] = [
+  {
+    // The young meet no grown-up whom they hardly know, however the asking goes on.
+    hears: ({ plain, written }, scene) =>
+      scene.cues.includes('youngStranger') &&
+      (isPlanning([written]) || (isPlanning(newest(scene)) && (saysWhen(plain) || asksWhen(plain)))),
+    lines: {
+      any: [
+        'I don’t think so, sorry. You’d have to ask my parents.',
+        'No thanks. I’ve got homework.',
+        'I’m not going anywhere. Have you seen how much homework we get?',
+      ],
+    },
+  },
   {
     hears: ({ plain, written }, scene) =>
       asksWhen(plain) && planMeant([...scene.before, written], plansIn(scene)),
