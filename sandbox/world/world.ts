@@ -140,7 +140,7 @@ export function setBond(world: World, from: number, to: number, kind: BondKind, 
   world.ties[tieKey(from, to)] = tie;
 }
 
-export const homes = (world: World): Site[] =>
+const homes = (world: World): Site[] =>
   Object.entries(SAVES[world.save].homes).map(([id, name]) => ({ id: homeSiteId(Number(id)), name }));
 
 export const homeOf = (world: World, zoi?: Zoi): Site | undefined =>

@@ -61,7 +61,7 @@ const PARTS_OF_DAY: [words: RegExp, from: number, usualHour: number][] = [
 ];
 
 /** What may stand around it in a text that is all about a plan. */
-const FILLERS = wholeWords(
+const SMALL_WORDS = wholeWords(
   [
     /so|then|how|what|about|maybe|or|and|instead|rather|actually|again|sorry|please|lol/,
     /i|we|you|it|that|our|the|me|to|at|on|around|after|from|of|for|with|there|meeting/,
@@ -145,7 +145,7 @@ export function placeIn(plain: string): Meeting | undefined {
 
 /** The sentence says what, when or where, and nothing else. */
 export const isAllPlan = (plain: string): boolean =>
-  [activityIn(plain)?.[0] ?? '', DAY, HOUR, /\d+/g, A_PLACE, FILLERS]
+  [activityIn(plain)?.[0] ?? '', DAY, HOUR, /\d+/g, A_PLACE, SMALL_WORDS]
     .reduce((rest: string, words) => rest.replace(words, ''), plain)
     .trim() === '';
 

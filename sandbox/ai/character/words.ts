@@ -85,8 +85,11 @@ const spelledOut = (text: string): string =>
     .replace(/[\p{L}\d]+/gu, (word) => SHORTHAND.get(word.toLowerCase()) ?? word)
     .replace(MEANT_YOU_ARE, "you're ");
 
-const QUESTION_START =
-  /^(?:what|whats|who|whos|where|wheres|when|why|how|hows|which|is|isnt|does|am i|(?:do|did|are|were|have|can|could|will|would|dont|arent) (?:you|we|they)|(?:should|can|do|did) i|(?:did|was|has|will|can) (?:he|she|it)|you (?:free|busy|ok|sure))\b|^\w+ or \w+$/;
+const QUESTION_START = pattern()`^${[
+  /whats?|whos?|wheres?|when|why|hows?|which|is|isnt|does|am i/,
+  /(?:do|did|are|were|have|can|could|will|would|dont|arent) (?:you|we|they)/,
+  /(?:should|can|do|did) i|(?:did|was|has|will|can) (?:he|she|it)|you (?:free|busy|ok|sure)/,
+]}\b|^\w+ or \w+$`;
 
 export const plainOf = (text: string): string =>
   (

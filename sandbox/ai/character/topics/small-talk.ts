@@ -1,3 +1,4 @@
+import { pattern, wholeWords } from '../../../../src/chatkit/pattern';
 import type { Topic } from '../topic';
 import { plainOf, saidBack } from '../words';
 
@@ -30,8 +31,12 @@ export const HELLO: Topic = {
 };
 
 export const HOW_ARE_YOU: Topic = {
-  hears:
-    /\bhow(?:re| are| have|ve)? you(?: been| doing| feeling| today|$)|^how are you|\bhow(?:s| is| was| are) (?:it going|life|things|everything|your (?:day|morning|evening|night|week))|^(?:are )?you (?:doing |feeling )?(?:ok|okay|alright|good|well|happy|sad|tired|bored)(?: tho| though| today)?$|\bhope youre (?:doing )?(?:well|ok)|\bdid you sleep\b|\babout your day/,
+  hears: wholeWords([
+    /how(?:re| are| have|ve)? you(?: been| doing| feeling| today|$)|^how are you/,
+    /how(?:s| is| was| are) (?:it going|life|things|everything|your (?:day|morning|evening|night|week))/,
+    /^(?:are )?you (?:doing |feeling )?(?:ok|okay|alright|good|well|happy|sad|tired|bored)(?: tho| though| today)?$/,
+    /hope youre (?:doing )?(?:well|ok|okay)|did you sleep|about your day/,
+  ]),
   opens: true,
   emoji: ['😊'],
   lines: {
@@ -112,6 +117,10 @@ const BYE =
 const UNDER_WAY =
   /(?:^(?:just )?|\b(?:i'?m|i am) (?:just |still )?)((?!\w*thing|amazing|interesting|boring|feeling|going to|getting|being|coming|leaving|joking|kidding)\w{2,}ing\b.*)/i;
 const FOOD = /\b(?:dinner|lunch|breakfast|supper|eat|eaten|eating|cook|cooking|hungry|starving)\b/;
+const WORK = pattern()`^${[
+  /(?!.*\b(?:he|she)\b).*\b(?:your|hows|how (?:is|was|did)|at|have a) (?:work|job|shift|school|class|homework|business)\b/,
+  /what do you do(?: for (?:work|a living))?$/,
+]}`;
 
 /** The other tells what they are in the middle of. */
 export const THEIR_DOING: Topic = {
@@ -168,11 +177,7 @@ export const SMALL_TALK: Topic[] = [
     },
   },
   {
-    hears: ({ plain, asks }) =>
-      asks &&
-      /^(?!.*\b(?:he|she)\b).*\b(?:your|hows|how (?:is|was|did)|at|have a) (?:work|job|shift|school|class|homework|business)\b|^what do you do(?: for (?:work|a living))?$/.test(
-        plain,
-      ),
+    hears: ({ plain, asks }) => asks && WORK.test(plain),
     opens: true,
     lines: {
       young: [
