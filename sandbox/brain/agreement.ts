@@ -69,7 +69,7 @@ const onDayIn = (words: string, today: number, plans: Appointment[]): Appointmen
   return plans.filter((plan) => day === undefined || dayOf(plan) === day);
 };
 
-const firstDraft = ([, name, doing, at, usualHour]: Activity, today: number): Draft => ({
+const firstDraft = ({ name, doing, at, usualHour }: Activity, today: number): Draft => ({
   what: capitalised(name),
   doing,
   site: PLACES[at],

@@ -9,30 +9,47 @@ import { PLACE_KEYS, type PlaceKey } from '../../world/places';
 import type { Sentence } from './topic';
 import { plainOf, sentenceOf, sentencesIn } from './words';
 
-export type Activity = readonly [words: RegExp, name: string, doing: string, at: PlaceKey, usualHour: number];
+export interface Activity {
+  words: RegExp;
+  name: string;
+  /** Finishes "They are …" and "Back to …". */
+  doing: string;
+  at: PlaceKey;
+  usualHour: number;
+}
+
+const ROWS: [words: RegExp, name: string, doing: string, at: PlaceKey, usualHour: number][] = [
+  [/a date|date night/, 'date night', 'having a night out', 'pier', 19],
+  [/dinner|supper/, 'dinner', 'having dinner', 'pier', 19],
+  [/lunch/, 'lunch', 'having lunch', 'cafe', 12],
+  [/breakfast|brunch/, 'breakfast', 'having breakfast', 'bakery', 8],
+  [/coffee|latte|cafe/, 'coffee', 'having coffee', 'cafe', 13],
+  [/pizza/, 'pizza', 'sharing a pizza', 'pier', 19],
+  [/picnic/, 'a picnic', 'having a picnic', 'park', 13],
+  [/eat|food|bite/, 'food', 'eating at the market', 'pier', 19],
+  [/drinks?|beers?|wine|bar|pub/, 'a drink', 'having a drink', 'pier', 20],
+  [/movies?|films?|cinema/, 'a film', 'watching a film', 'library', 20],
+  [/karaoke/, 'karaoke', 'singing karaoke', 'cafe', 20],
+  [/party/, 'a party', 'dancing at a party', 'pier', 20],
+  [/dance|dancing/, 'dancing', 'dancing', 'pier', 20],
+  [/run|running|jog/, 'a run', 'going for a run', 'park', 7],
+  [/swim|swimming|beach/, 'a swim', 'going for a swim', 'pier', 14],
+  [/walk|stroll|hike|park|pier/, 'a walk', 'taking a walk', 'park', 15],
+  [/shopping/, 'shopping', 'going round the shops', 'pier', 14],
+  [/play|games?|chess/, 'a game', 'playing a game', 'park', 16],
+  [/hang|catch up|meet|come|visit|free|do something/, 'a catch-up', 'catching up', 'cafe', 16],
+];
 
 /** The first that fits names the plan. */
-const ACTIVITIES: Activity[] = [
-  [/\b(?:a date|date night)\b/, 'date night', 'out on a date', 'pier', 19],
-  [/\b(?:dinner|supper)\b/, 'dinner', 'having dinner', 'pier', 19],
-  [/\blunch\b/, 'lunch', 'having lunch', 'cafe', 12],
-  [/\b(?:breakfast|brunch)\b/, 'breakfast', 'having breakfast', 'bakery', 8],
-  [/\b(?:coffee|latte|cafe)\b/, 'coffee', 'having coffee', 'cafe', 13],
-  [/\bpizza\b/, 'pizza', 'sharing a pizza', 'pier', 19],
-  [/\bpicnic\b/, 'a picnic', 'having a picnic', 'park', 13],
-  [/\b(?:eat|food|bite)\b/, 'food', 'eating at the market', 'pier', 19],
-  [/\b(?:drinks?|beers?|wine|bar|pub)\b/, 'a drink', 'having a drink', 'pier', 20],
-  [/\b(?:movies?|films?|cinema)\b/, 'a film', 'watching a film', 'library', 20],
-  [/\bkaraoke\b/, 'karaoke', 'singing karaoke', 'cafe', 20],
-  [/\bparty\b/, 'a party', 'at a party', 'pier', 20],
-  [/\b(?:dance|dancing)\b/, 'dancing', 'dancing', 'pier', 20],
-  [/\b(?:run|running|jog)\b/, 'a run', 'out for a run', 'park', 7],
-  [/\b(?:swim|swimming|beach)\b/, 'a swim', 'out for a swim', 'pier', 14],
-  [/\b(?:walk|stroll|hike|park|pier)\b/, 'a walk', 'out for a walk', 'park', 15],
-  [/\bshopping\b/, 'shopping', 'out shopping', 'pier', 14],
-  [/\b(?:play|games?|chess)\b/, 'a game', 'playing a game', 'park', 16],
-  [/\b(?:hang|catch up|meet|come|visit|free|do something)\b/, 'a catch-up', 'catching up', 'cafe', 16],
-];
+export const ACTIVITIES = ROWS.map(
+  ([words, name, doing, at, usualHour]): Activity => ({
+    words: wholeWords(words),
+    name,
+    doing,
+    at,
+    usualHour,
+  }),
+);
 
 const INVITES = wholeWords([
   /(?<!\bi |\bi dont |\bi just |what do you )want to(?! know| hear| talk)/,
@@ -73,7 +90,7 @@ const SMALL_WORDS = wholeWords(
 const CHANGES = wholeWords(/instead|make it|move|push|reschedule|rather|earlier|later/);
 const CALLS_OFF = wholeWords([
   /(?<!\byou )(?:cant|wont) (?:make it|come|meet)(?! (?:my|the|home|back)\b)/,
-  pattern()`(?:cant|wont) (?:make|do) ${[DAY, ...ACTIVITIES.map(([words]) => words)]}`,
+  pattern()`(?:cant|wont) (?:make|do) ${[DAY, ...ACTIVITIES.map(({ words }) => words)]}`,
   /im not coming|we skip|cancel(?:ling)?|call it off|rain check|something came up/,
 ]);
 
@@ -90,7 +107,7 @@ const NO = wholeWords([
 ]);
 
 export const activityIn = (plain: string): Activity | undefined =>
-  ACTIVITIES.find(([words]) => words.test(plain));
+  ACTIVITIES.find(({ words }) => words.test(plain));
 
 export const isFor =
   (activity?: Activity) =>
@@ -145,7 +162,7 @@ export function placeIn(plain: string): Meeting | undefined {
 
 /** The sentence says what, when or where, and nothing else. */
 export const isAllPlan = (plain: string): boolean =>
-  [activityIn(plain)?.[0] ?? '', DAY, HOUR, /\d+/g, A_PLACE, SMALL_WORDS]
+  [activityIn(plain)?.words ?? '', DAY, HOUR, /\d+/g, A_PLACE, SMALL_WORDS]
     .reduce((rest: string, words) => rest.replace(words, ''), plain)
     .trim() === '';
 
@@ -157,7 +174,7 @@ const OFFER = /^(?:do )?you want (?:an? |some )?/;
 /** "Coffee tomorrow" invites as much as a whole sentence does. */
 export const invites = ({ plain, asks }: Sentence): boolean =>
   INVITES.test(plain) ||
-  (activityIn(plain)?.[0].exec(plain.replace(OFFER, ''))?.index === 0 && (asks || saysWhen(plain)));
+  (activityIn(plain)?.words.exec(plain.replace(OFFER, ''))?.index === 0 && (asks || saysWhen(plain)));
 
 export const changesPlan = ({ plain }: Sentence): boolean => CHANGES.test(plain) && saysWhen(plain);
 

@@ -6,6 +6,7 @@ import { fullName } from '../../world/person';
 import { activityOf } from '../../world/routine';
 import { SAVE_NAMES, SAVES } from '../../world/saves';
 import { everyone, newWorld } from '../../world/world';
+import { ACTIVITIES } from './invitations';
 
 const GOSSIP = { said: ['MINA', 'felix just ordered TWO coffees and walked toward the clinic 👀'] };
 
@@ -139,11 +140,13 @@ describe('a Zoi of the sandbox', () => {
   );
 
   it('can always get "back to" what it was doing', () => {
+    const unfit = (doings: string[]) => doings.filter((doing) => !/^\w+ing\b/.test(doing));
+    expect(unfit(ACTIVITIES.map(({ doing }) => doing))).toEqual([]);
     for (const save of SAVE_NAMES) {
       const world = newWorld(save);
       const doings = () => everyone(world).map((zoi) => activityOf(world, zoi).doing);
       for (const end = world.minute + 7 * DAY_MINUTES; world.minute < end; world.minute += 60)
-        expect(doings().filter((doing) => !/^\w+ing\b/.test(doing))).toEqual([]);
+        expect(unfit(doings())).toEqual([]);
     }
   });
 

@@ -47,7 +47,7 @@ function planOnDayOf(plain: string, scene: Scene) {
 function invitation(sentence: Sentence, { me, busy }: Scene) {
   const { plain } = sentence;
   if (!invites(sentence)) return null;
-  const [plan, when] = [activityIn(plain)?.[1], whenIn(plain)];
+  const [plan, when] = [activityIn(plain)?.name, whenIn(plain)];
   const isAbout = (things: string[]) => things.some((thing) => plain.includes(thing.replace(/(ies|s)$/, '')));
   const cues = {
     disliked: isAbout(me.dislikes) || (plan === 'a drink' && isPupil(me)),
@@ -101,7 +101,7 @@ export const INVITATION: Topic = {
 export const DATE: Topic = {
   ...INVITATION,
   hears: (sentence, scene) =>
-    activityIn(sentence.plain)?.[1] === 'date night' &&
+    activityIn(sentence.plain)?.name === 'date night' &&
     scene.cues.includes('partner') &&
     invitation(sentence, scene),
 };
