@@ -169,7 +169,7 @@ export const isAllPlan = (plain: string): boolean =>
 /** "Sunday instead", "dinner at 8" or "8?". */
 export const saysWhen = (plain: string): boolean => whenIn(plain) !== undefined && isAllPlan(plain);
 
-const OFFER = /^(?:do )?you want (?:an? |some )?/;
+const OFFER = /^(?:(?:do )?you )?want (?:an? |some )?/;
 
 /** "Coffee tomorrow" invites as much as a whole sentence does. */
 export const invites = ({ plain, asks }: Sentence): boolean =>

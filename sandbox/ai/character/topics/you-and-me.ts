@@ -171,7 +171,7 @@ export const YOU_AND_ME: Topic[] = [
     lines: { any: ['Not a word.', 'Tell whom what? See, forgotten already.'] },
   },
   {
-    hears: /\byou (?:need|want) anything\b/,
+    hears: /^(?:(?:do )?you )?(?:need|want) anything\b/,
     lines: {
       sour: ['Nothing that you could bring.'],
       any: [
