@@ -77,7 +77,7 @@ const PARTS_OF_DAY: [words: RegExp, from: number, usualHour: number][] = [
   [/\d ?pm\b|noon|night|evening|after work/, 12, 19],
 ];
 
-/** What may stand around it in a text that is all about a plan. */
+/** What else may stand in a text that is all about a plan. */
 const SMALL_WORDS = wholeWords(
   [
     /so|then|how|what|about|maybe|or|and|instead|rather|actually|again|sorry|please|lol/,
