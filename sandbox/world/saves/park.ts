@@ -127,6 +127,7 @@ export const PARK_SAVE: Save = {
     [102, 113, 'Friend', { Friendship: [39, 56] }],
     [102, 123, 'Best Friend', { Friendship: [76, 83] }],
     [104, 105, 'Sister/Brother', { Friendship: [62, 40], Family: [75, 70] }],
+    [104, 106, 'Grandmother/Grandson', { Friendship: [66, 71], Family: [74, 93] }],
     [105, 106, 'Grandmother/Granddaughter', { Friendship: [50, 68], Family: [70, 92] }],
     [105, 108, 'Uncle/Niece', { Friendship: [66, 61], Family: [55, 58] }],
     [105, 122, 'Friend/Crush', { Friendship: [54, 62], Romance: [12, 40] }],
