@@ -57,6 +57,8 @@ describe('an agreement', () => {
     [['lunch this monday?', 'Yes!'], 'Lunch Monday 12:00 PM'],
 
     [['can we make it 9', '9 works.'], 'not Dinner, Dinner Wednesday 09:00 PM', [DINNER]],
+    [['dinner sat?', 'Yes!', 'saturday is bad, can we do sunday lunch?', 'Yes!'], 'Lunch Sunday 12:00 PM'],
+    [['so no dinner tomorrow', 'Ah well.'], 'not Dinner', [DINNER]],
     [['sunday instead?', 'Sunday works.'], 'not Dinner, Dinner Sunday 08:00 PM', [DINNER]],
     [['can we push our meeting to friday', 'Sure'], 'not Karaoke, Karaoke Friday 07:00 PM', [KARAOKE]],
     [

@@ -24,6 +24,8 @@ const ROWS: [words: RegExp, name: string, doing: string, at: PlaceKey, usualHour
   [/lunch/, 'lunch', 'having lunch', 'cafe', 12],
   [/breakfast|brunch/, 'breakfast', 'having breakfast', 'bakery', 8],
   [/coffee|latte|cafe/, 'coffee', 'having coffee', 'cafe', 13],
+  [/tea/, 'tea', 'having tea', 'cafe', 16],
+  [/barbecue|bbq/, 'a barbecue', 'having a barbecue', 'park', 18],
   [/pizza/, 'pizza', 'sharing a pizza', 'pier', 19],
   [/picnic/, 'a picnic', 'having a picnic', 'park', 13],
   [/eat|food|bite/, 'food', 'eating at the market', 'pier', 19],
@@ -54,7 +56,7 @@ export const ACTIVITIES = ROWS.map(
 const INVITES = wholeWords([
   /(?<!\bi |\bi dont |\bi just |what do you )want to(?! know| hear| talk)/,
   /(?<!\bwh\w+ |what time )(?:we should|should we|can we|could we)(?! talk)/,
-  /lets(?! not| talk| see)|shall we|would you like to|fancy|how about(?! you)/,
+  /lets(?! not| talk| see)|shall we|would you like to|fancy(?! (?:him|her|them)\b)|how about(?! you)/,
   /(?:up|down|free(?: \w+){0,2}) for|(?:join|meet) me|join us|meet up|come (?:over|round|with|to|by|and)/,
 ]);
 
@@ -91,6 +93,7 @@ const CHANGES = wholeWords(/instead|make it|move|push|reschedule|rather|earlier|
 const CALLS_OFF = wholeWords([
   /(?<!\byou )(?:cant|wont) (?:make it|come|meet)(?! (?:my|the|home|back)\b)/,
   pattern()`(?:cant|wont) (?:make|do) ${[DAY, ...ACTIVITIES.map(({ words }) => words)]}`,
+  pattern()`i cant(?: (?:${DAY}|anymore|after all))?$|so no \w+ ${DAY}`,
   /im not coming|we skip|cancel(?:ling)?|call it off|rain check|something came up/,
 ]);
 
@@ -156,7 +159,7 @@ export type Meeting = PlaceKey | 'mine' | 'yours';
 
 export function placeIn(plain: string): Meeting | undefined {
   if (/\b(?:your place|yours|can i come)\b/.test(plain)) return 'yours';
-  if (/\b(?:my place|mine|home|come (?:over|round))\b/.test(plain)) return 'mine';
+  if (/\b(?:my place|mine|ours|home|come (?:over|round))\b/.test(plain)) return 'mine';
   return A_PLACE.exec(plain)?.[1] as PlaceKey | undefined;
 }
 

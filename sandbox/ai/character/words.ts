@@ -86,7 +86,7 @@ const spelledOut = (text: string): string =>
     .replace(MEANT_YOU_ARE, "you're ");
 
 const QUESTION_START = pattern()`^${[
-  /whats?|whos?|wheres?|when|why|hows?|which|is|isnt|does|am i/,
+  /whats?|whos?|wheres?|whens?|why|hows?|which|is|isnt|does|am i/,
   /(?:do|did|are|were|have|can|could|will|would|dont|arent) (?:you|we|they)/,
   /(?:should|can|do|did) i|(?:did|was|has|will|can) (?:he|she|it)|you (?:free|busy|ok|sure)/,
 ]}\b|^\w+ or \w+$`;
@@ -103,9 +103,12 @@ export const plainOf = (text: string): string =>
 
 /** What people type before they come to the point. */
 const RUN_UP = /^(?:(?:ok|okay|also|wait|btw|anyway|hey|um) (?=\w))+/;
+/** A day that is bad, before the one that would suit. */
+const WRONG_DAY =
+  /^(?:(?:actually|sorry) )?(?:\w+day|tomorrow|tonight) (?:is bad|(?:doesnt|wont) work)(?: for me)? (?=\w)/;
 
 export function sentenceOf(text: string, n?: number): Sentence {
-  const [written, plain] = [spelledOut(text), plainOf(text).replace(RUN_UP, '')];
+  const [written, plain] = [spelledOut(text), plainOf(text).replace(RUN_UP, '').replace(WRONG_DAY, '')];
   return { written, plain, n, asks: text.includes('?') || QUESTION_START.test(plain) };
 }
 
@@ -140,7 +143,7 @@ const MAX_ECHO_WORDS = 9;
 const ABOUT_THEM = /^(?:i|im|ive|my)\b/i;
 const FILLERS =
   /^(?:(?:so|well|oh|ok|okay|and|but|also|anyway|btw|omg|haha|lol|yeah|today|guess what)\b\W*)+/i;
-const CLAUSE_END = /\s*(?:[^\p{L}\d\s'$£-]|\b(?:and|but|because|lol|haha)\b).*$/iu;
+const CLAUSE_END = /\s*(?:[^\p{L}\d\s'$£-]|\b(?:and|but|because|if you|lol|haha)\b).*$/iu;
 
 /** The first clause, without what leads up to it. */
 export const clauseOf = (written: string): string =>
@@ -167,7 +170,7 @@ const ENDS_A_THING = wholeWords([
   /i|you|we|he|she|they|it|that|which|who|the|an?|my|your|and|but|or|so|because|if|when|than|like/,
   /is|are|was|were|has|have|had|do|does|did|will|would|can|could|should|keeps?|got|went|ate|broke|said|came/,
   /\w+n'?t|\w{3,}ed|in|on|at|to|of|for|with|from|by|about|up|out|off|over|into/,
-  /today|tonight|tomorrow|yesterday|this|last|next|again|now|just|too|yet|ever|all|here|there|lol/,
+  /today|tonight|tomorrow|yesterday|this|last|next|again|now|just|too|yet|ever|all|here|there|lol|btw|tho|going/,
 ]);
 const THING = /\b(an?|the|my|your|our) ((?:[\p{L}'-]+ ?){1,4})/giu;
 const NO_THING =
