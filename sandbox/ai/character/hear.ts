@@ -65,7 +65,7 @@ function pointOf(sentence: Sentence, scene: Scene): Point[] {
 
 /** Without the hello and the Zoi's own name, which would hide how the sentence begins and ends. */
 function bare({ written, n }: Sentence, { me }: Scene): Sentence {
-  const name = `(?:${literal(me.first)}|mum|mom|dad|bro|sis|boss|babe|darling|honey|dear|sweetie)`;
+  const name = `(?:${literal(me.first)}|(?:mr|mrs|ms|dr) \\w+|mum|mom|dad|bro|sis|boss|babe|love(?! you)|darling|honey|dear|sweetie)`;
   const rest = written
     .replace(
       new RegExp(`${GREETING.source}[\\s,!.]*(?:${name}\\b[\\s,!.]*)?|^${name}(?:[,!.]\\s*|$)`, 'i'),

@@ -70,6 +70,11 @@ describe('a Zoi of the sandbox', () => {
     ['Rosa Marino', ['i think someone is following me'], /police|busy/],
     ['Rosa Marino', ['can i tell u a secret'], /vault|between you and me|lips/],
     ['Rosa Marino', ['gn'], /nap|sleep well/i],
+    ['Leila Haddad', ['drinks thurs?', 'actually thurs doesnt work, fri?'], /^Friday/],
+    ['Yuki Tanaka', ['come over tonight?', 'im too tired, lets cancel'], /shame|owe me/],
+    ['Bruno Castell', ['i hurt my back', 'its pretty bad'], /no wonder|a lot|told me/i],
+    ['Arthur Bell', ['did u hear grace got a drum kit'], /^That is so like|details|does grace/i],
+    ['Arthur Bell', ['can i borrow ur ladder'], /go ahead|just this once/i],
     ['Elias Holt', ['what do you do for fun?'], /wooden boats|black coffee/i, { other: 'Ines Holt' }],
   ])('%s answers %j', (who, says, answer, stage) => {
     const chat = rehearse(who, stage);

@@ -24,7 +24,8 @@ export const BANTER: Topic[] = [
   { hears: /^knock knock$/, lines: { any: ['Who’s there?', 'I’m going to regret this. Who is it?'] } },
   {
     hears:
-      /^(?:guess what|you know what|you wont believe|can i (?:ask|tell) you|i (?:have|need|want) to (?:tell|talk to) you|i have a question|i need (?:some |your )?advice|(?:do you have|have you got|got) a (?:minute|moment|sec)|(?:can we|we need to) talk)(?: \w+){0,2}$/,
+      /^(?:guess what|you know what|you wont believe|can i (?:ask|tell) you|i (?:have|need|want) (?:something )?to (?:tell|talk to) you|i have a question|one more thing|(?:(?:can|could) you do me|i need) a (?:big |quick )?favou?r|i need (?:some |your )?advice|(?:do you have|have you got|got) a (?:minute|moment|sec)|(?:can we|we need to) talk)(?: \w+){0,2}$/,
+    light: true,
     emoji: ['👀'],
     lines: {
       dry: ['I’m sitting down. Proceed.'],

@@ -24,7 +24,7 @@ const BAD_NEWS = pattern()`${[
   pattern()`\b(?:day|week|night|morning|mine) (?:was|is|has been) ${VERY}(?:bad|rough|awful|terrible|horrible|long)\b`,
   pattern()`${I_AM}${VERY}(?:sad|down|upset|stressed|anxious|worried|nervous|scared|lonely|depressed|miserable|awful|terrible|angry|overwhelmed|bad|rough)\b`,
   /\b(?:not (?:so |too |very |feeling |doing )*(?:good|great|well|ok|okay)|(?:bad|rough|awful|terrible|horrible|worst|long) (?:day|week|news|night|morning))\b/,
-  /\b(?:got fired|lost my|broke up|broke my|dumped|failed|crying|yelled at|had a fight|had an argument|accident|stolen|ruined|broke down|is sick|hates me|(?<!\byou )(?:mad|angry|upset) (?:at|with) me|wont (?:talk|speak) to me|(?:messed|screwed) up|in trouble)\b/,
+  /\b(?:got fired|let me go|lost my|broke up|(?:broke|hurt) my|dumped|failed|crying|bleeding|yelled at|had a fight|had an argument|accident|stolen|ruined|broke down|(?:is|hes|shes) sick|(?:hes|shes|has) got a (?:fever|cold)|dont know what to do|hates me|(?<!\byou )(?:mad|angry|upset) (?:at|with) me|wont (?:talk|speak) to me|(?:messed|screwed) up|in trouble)\b/,
 ]}`;
 
 const GOOD_NEWS =
@@ -87,7 +87,7 @@ export const FEELINGS: Topic[] = [
   {
     hears: wholeWords([
       /kiss|kisses|cuddle|in love with you|crush on you|feelings for you|are you single|you(?:re| look) (?:so )?hot/,
-      /a date|(?<!\b(?:is|was|whens|for) )date night/,
+      /(?<!\b(?:bring|got) )a date|(?<!\b(?:is|was|whens|for) )date night/,
       PROPOSES,
       ASKS_OUT,
     ]),
@@ -223,7 +223,7 @@ export const FEELINGS: Topic[] = [
   },
   {
     hears:
-      /\b(?:im|i feel|feeling) (?:so |really |a bit )?(?:sick|ill|unwell)\b|\b(?:headache|fever|the flu|a cold$)/,
+      /\b(?:im|i feel|feeling) (?:so |really |a bit )?(?:sick|ill|unwell|hungover)\b|\b(?<!\b(?:he|she)s got an? )(?:headache|fever|the flu|a cold$)/,
     lines: {
       dry: ['Water, food, bed. In that order. | Tell me if it gets worse.'],
       any: [
@@ -233,7 +233,7 @@ export const FEELINGS: Topic[] = [
     },
   },
   {
-    hears: pattern()`${I_AM}${VERY}(?:tired|exhausted|sleepy|knackered)\b|\bcant sleep\b`,
+    hears: pattern()`${I_AM}${VERY}(?:tired|exhausted|sleepy|knackered)\b(?!.* cancel)|\bcant sleep\b`,
     emoji: ['😴'],
     lines: {
       dry: ['There’s a known cure for that. It involves a pillow.'],
@@ -253,9 +253,10 @@ export const FEELINGS: Topic[] = [
   },
   {
     hears: (sentence) =>
-      isBadNews(sentence.written) && {
+      isBadNews(sentence.written) &&
+      !/^(?:is|are|am)\b/.test(sentence.plain) && {
         cue:
-          /lost|fired|broke|fail|yell|fight|argu|stol|dump|ruin|accid|sick|hates|(?:at|with|to) me|up\b|trouble|about|because/.test(
+          /lost|fired|let me go|broke|hurt|fail|yell|fight|argu|stol|dump|ruin|accid|sick|hates|(?:at|with|to) me|up\b|trouble|about|because/.test(
             sentence.plain,
           ) && 'told',
       },
@@ -282,7 +283,7 @@ export const FEELINGS: Topic[] = [
   {
     hears: (sentence) =>
       isGoodNews(sentence.written) && {
-        cue: /news$|^im so|day$/.test(sentence.plain) && 'untold',
+        cue: /news$|^im so|\bday$/.test(sentence.plain) && 'untold',
         slots: { echo: echoOf(sentence) },
       },
     tone: 'kind',
@@ -333,7 +334,7 @@ export const FEELINGS: Topic[] = [
     thoughts: { any: ['It takes something to say sorry.'] },
   },
   {
-    hears: /\bcongrat/,
+    hears: /\bcongrat|^happy anniversary\b/,
     tone: 'kind',
     bond: 1,
     react: 'love',
@@ -366,7 +367,7 @@ export const FEELINGS: Topic[] = [
 ];
 
 export const THANKS: Topic = {
-  hears: /\b(?:thanks|thank you|thx|ty|cheers|appreciate)\b(?<!(?:good|fine|well|no) thanks)/,
+  hears: /\b(?:thanks|thank (?:you|u+)|thx|ty|cheers|appreciate)\b(?<!(?:good|fine|well|no) thanks)/,
   light: true,
   tone: 'kind',
   bond: 1,

@@ -7,10 +7,10 @@ import { HOW_ARE_YOU, WHAT_DOING } from './small-talk';
 export const YES =
   /^(?:oh |um |well )?(?:yes+|yeah|yea|yep|yup|sure|of course|definitely|absolutely|i (?:have|did|do)$)\b/;
 export const NO =
-  /^(?:oh |um |well )?(?:no(?! way| idea| problem| worries)|nope|nah|not (?:really|yet)|never|nothing|not much)\b/;
+  /^(?:oh |um |well )?(?:no(?! way| idea| problem| worries)|nope|nah|not (?:really|yet)|never(?! mind)|nothing|not much)\b/;
 
 const SHORT_ANSWER = 4;
-const WELL = /^(?:good|great|fine|well|ok|okay|alright)\b/;
+const WELL = /^(?:good(?! luck)|great|fine|well|ok|okay|alright)\b/;
 const AND_YOU = /(?:^|,|\b(?:and|(?:how|what) about|ok|okay|good|fine|great|lol))\s*(?:you|yourself)\W*$/i;
 
 interface Question {

@@ -45,10 +45,10 @@ function cueFor(who: Zoi, { plain, asks }: Sentence, { world, me, them }: Scene)
   const tie = tieBetween(world, me.id, who.id);
   if (who.dead) return 'gone';
   if (/\bsays? (?:hi|hey|hello)\b/.test(plain)) return 'greeting';
-  if (!asks) return 'gossip';
+  if (!asks || /^did you (?:hear|know)\b/.test(plain)) return 'gossip';
   if (/\b(?:where|wheres|see|seen)\b/.test(plain)) return 'sought';
   if (tie.values.Friendship < 0) return 'disliked';
-  if (/^(?:is|was|did|does|has|will|why)\b(?!.*\b(?:ok|okay|well)$)/.test(plain)) return 'guessed';
+  if (/^(?:is|was|(?:what )?did|does|has|will|why)\b(?!.*\b(?:ok|okay|well)$)/.test(plain)) return 'guessed';
   if (tie.label === 'Crush') return 'crush';
   if (tie.label === '...') return isFamily(tieBetween(world, them?.id ?? 0, who.id)) ? 'theirs' : 'unknown';
   if (/\b(?:how is|hows|doing|up to)\b/.test(plain)) return 'askedAfter';

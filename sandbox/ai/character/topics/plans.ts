@@ -17,7 +17,7 @@ import type { Sentence, Topic } from '../topic';
 import { plainOf, saidBack } from '../words';
 
 const REQUEST =
-  /(?<!what |how )\b(?:(?:can|could|will|would) (?:you|u)(?: please)?|please) (?!like|rather|ever|be\b|believe|tell|say)(.+)/i;
+  /(?<!what |how )\b(?:(?:can|could|will|would) (?:you|u)(?: please)?|please) (?!like|rather|ever|be\b|believe|tell|say|miss\b|do me a (?:big |quick )?favou?r\b(?! and))(.+)/i;
 const ORDER =
   /^(?:go (?!on\b|figure)|(?:clean|tidy|buy|bring|pick|get|take|feed|make|wash|cook|finish|save) ).+/i;
 
@@ -159,7 +159,7 @@ export const PLANS: Topic[] = [
   {
     hears: ({ plain }, scene) =>
       isPlanning(newest(scene)) &&
-      /^(?:(?:ok|okay|great|perfect|cool|deal|yay|sounds \w+|works for me) ?)+$/.test(plain),
+      /^(?:(?:ok|okay|great|perfect|cool|deal|yay|sounds \w+|works for me|(?:i )?cant wait) ?)+$/.test(plain),
     react: 'like',
     lines: { sour: ['Good.'], any: ['It’s a plan, then.', 'Can’t wait!', 'Text me when you set off.'] },
   },
@@ -209,7 +209,7 @@ export const PLANS: Topic[] = [
     },
   },
   {
-    hears: /\b(?:on my way|omw|running late|be late|be there in|be home (?:soon|late))\b/,
+    hears: /\b(?:on my way|omw|running late|(?<!dont )be late|be there in|be home (?:soon|late))\b/,
     react: 'like',
     lines: {
       dry: ['Understood. I had allowed for it.'],
@@ -217,7 +217,11 @@ export const PLANS: Topic[] = [
     },
   },
   {
-    hears: /\b(?:lend|borrow|owe|money|cash|bucks)\b/,
+    hears: /\bi owe you\b/,
+    lines: { sour: ['An apology.'], any: ['Nothing. Well, a biscuit.', 'I’ve lost count, so we’re even.'] },
+  },
+  {
+    hears: /\b(?:(?:lend|borrow)(?!.* (?:your|an?|the)\b)|owe|money|cash|bucks)\b/,
     lines: {
       young: ['I have about four coins and a bus pass.'],
       sour: ['Not a penny.'],
@@ -250,7 +254,7 @@ export const PLANS: Topic[] = [
   {
     hears: ({ written, plain }) => {
       const asked = REQUEST.exec(written)?.[1] ?? ORDER.exec(written)?.[0];
-      const unnamed = /\b(?:a favou?r|(?:your|some) help|help me$)/.test(plain);
+      const unnamed = /\b(?:(?:your|some) help|help me$)/.test(plain);
       const favour = saidBack(asked).replace(/ please$/i, '');
       return (unnamed || Boolean(asked)) && { cue: unnamed && 'unnamed', slots: { favour } };
     },

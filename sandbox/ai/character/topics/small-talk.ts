@@ -113,7 +113,7 @@ export const WHAT_DOING: Topic = {
 };
 
 const BYE =
-  /\b(?:bye+|goodbye|see you|cya|ttyl|brb|talk (?:to you )?(?:later|soon|tomorrow)|(?:got|have|need) to (?:go|run)$|gtg|take care)\b(?<!to see you)/;
+  /\b(?:bye+|goodbye|see you|cya|ttyl|brb|talk (?:to you )?(?:later|soon|tomorrow)|(?:got|have|need) to (?:go|run)$|gtg|take care|^have an? (?:good|nice|great|lovely) \w+)\b(?<!to see you)/;
 const UNDER_WAY =
   /(?:^(?:just )?|\b(?:i'?m|i am) (?:just |still )?)((?!\w*thing|amazing|interesting|boring|feeling|going to|getting|being|coming|leaving|joking|kidding)\w{2,}ing\b.*)/i;
 const FOOD = /\b(?:dinner|lunch|breakfast|supper|eat|eaten|eating|cook|cooking|hungry|starving)\b/;
@@ -221,7 +221,7 @@ export const SMALL_TALK: Topic[] = [
   },
   {
     hears:
-      /\b(?:weather|raining|rainy|snowing|sunny|freezing|umbrella|(?:cold|hot|nice|lovely) (?:out|outside|today|day))\b/,
+      /\b(?:weather|raining|rainy|snowing|sunny|freezing|umbrella|(?<!^have a )(?:cold|hot|nice|lovely) (?:out|outside|today|day))\b/,
     opens: true,
     lines: {
       wet: [

@@ -114,7 +114,7 @@ export const YOU_AND_ME: Topic[] = [
   },
   {
     hears: wholeWords([
-      /(?:do|did) you (?:\w+ )?(?:like|love|miss|trust|care about) me/,
+      /(?:do|did|will|would) you (?:\w+ )?(?:like|love|miss|trust|care about) (?:me|us)/,
       /are we (?:still )?friends|(?:you my|be) friends?|what am i to you/,
     ]),
     lines: {
