@@ -60,6 +60,11 @@ describe('an agreement', () => {
     [['dinner sat?', 'Yes!', 'saturday is bad, can we do sunday lunch?', 'Yes!'], 'Lunch Sunday 12:00 PM'],
     [['so no dinner tomorrow', 'Ah well.'], 'not Dinner', [DINNER]],
     [['sunday instead?', 'Sunday works.'], 'not Dinner, Dinner Sunday 08:00 PM', [DINNER]],
+    [
+      ['what time was dinner again?', 'Dinner is at 8 on Wednesday, The Pier.', 'sunday instead', 'Sure'],
+      'not Dinner, Dinner Sunday 08:00 PM',
+      [DINNER],
+    ],
     [['can we push our meeting to friday', 'Sure'], 'not Karaoke, Karaoke Friday 07:00 PM', [KARAOKE]],
     [
       ['dinner tomorrow?', 'Yes', 'at 7', 'At 7 it is.'],

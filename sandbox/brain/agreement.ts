@@ -83,9 +83,15 @@ function startIn(words: string, draft: Draft, today: number): number {
   return day * DAY_MINUTES + (clockIn(words, usual / 60) ?? usual);
 }
 
+/** To say a plan's time back suggests nothing new. */
+const isPlanned = (idea: string, today: number, plans: Appointment[]): boolean =>
+  plans.some((plan) => isFor(activityIn(idea))(plan) && startIn(idea, plan, today) === plan.start);
+
 function madeOrMoved(talk: Exchange, minute: number): Agreement | null {
   const { before, asked, answered, plans, dropped } = talk;
-  const open = openIdea(before);
+  const today = Math.floor(minute / DAY_MINUTES);
+  const idea = openIdea(before);
+  const open = isPlanned(idea, today, plans) ? '' : idea;
   const suggestions = sentencesOf(asked).filter(
     (one) => suggestsTime(one, before) || (invites(one) && activityIn(one.plain)),
   );
@@ -93,7 +99,6 @@ function madeOrMoved(talk: Exchange, minute: number): Agreement | null {
   const words = together(suggestions, open);
   if (!whenIn(words) || !isYes || answered.some(refuses)) return null;
 
-  const today = Math.floor(minute / DAY_MINUTES);
   const activity = activityIn(words);
   const moves = !open && (!activity || suggestions.some(changesPlan));
   const old = moves
