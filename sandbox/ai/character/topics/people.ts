@@ -36,7 +36,7 @@ function personIn({ plain }: Sentence, scene: Scene): Zoi | undefined {
   const others = everyone(world).filter(({ id }) => id !== me.id && id !== them?.id);
   const found =
     others.find(({ first }) => wholeWords(`${literal(first)}s?`).test(plain)) ??
-    relativeIn(plain, 'your', me, scene) ??
+    relativeIn(plain, them ? 'your' : 'y?our', me, scene) ??
     relativeIn(plain, '(?:my|our|is|hows|wheres|miss|seen)', them, scene);
   return others.find(({ id }) => id === found?.id);
 }

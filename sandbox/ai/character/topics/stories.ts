@@ -84,7 +84,7 @@ const STORIES: Record<string, [about: RegExp, ...steps: string[]]> = {
 };
 
 const WANTS_NEWS =
-  /\b(?:whats new|what is new|any(?:thing)? (?:news|new|gossip|updates?)|tell me (?:something|a story)|gossip|the tea|whats happening)\b/;
+  /\b(?:whats new|what is new|any(?:thing)? (?:news|new|gossip|updates?)|tell me (?:something(?! funny)|a story)|gossip|the tea|whats happening)\b/;
 const WANTS_MORE =
   /^(?:oh |wait |omg |haha |lol |and |so |but )*(?:no way|really|seriously|omg|oh my god|wow|wha+t|why|who|how come|finally|oo+h|no+|and|then|stop|(?:ha)+|lol|(?:haha )?oops|aw+|nice|cute)$|\b(?:no way|tell me (?:more|everything)|go on|keep going|what (?:happen\w*|else|now|next)|then what|and then|spill|details|updates?|youre (?:kidding|joking)|keep me posted)\b/;
 

@@ -29,7 +29,7 @@ const tasteRoll = (me: Person, thing: string): number => unitOf(`${me.first}:${t
 function verdict(me: Person, thing: string): string {
   if (touches(me.likes, thing)) return 'liked';
   if (touches(me.dislikes, thing)) return 'disliked';
-  return thing.startsWith('your ') || tasteRoll(me, thing) < 0.6 ? 'fond' : 'cool';
+  return /^y?our /.test(thing) || tasteRoll(me, thing) < 0.6 ? 'fond' : 'cool';
 }
 
 /** Questions about the Zoi themselves. */
