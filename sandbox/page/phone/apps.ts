@@ -25,9 +25,12 @@ const people =
       .filter(({ zoi, tie }) => !zoi.dead && wanted(tie))
       .map(({ zoi, tie }) => [fullName(zoi), detail(world, zoi, tie)]);
 
-function planRow({ what, partner, start }: Plan): Row {
+function planRow({ what, partner, site, start }: Plan): Row {
   const when = momentAt(start);
-  return [`${what} with ${partner.first}`, `${when.weekday}, ${timeText(when)}`];
+  return [
+    `${what} with ${partner.first}, ${site.name}`,
+    `${when.weekday}, ${timeText(when).replace(/^0/, '')}`,
+  ];
 }
 
 const only = (title: string, detail: string) => (): Row[] => [[title, detail]];
