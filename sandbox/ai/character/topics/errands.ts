@@ -65,4 +65,9 @@ export const ERRANDS: Topic[] = [
     lines: REFUSALS,
   },
   { hears: errandIn, react: 'like', lines: PROMISES },
+  {
+    // Somebody else can still be invited there.
+    hears: (sentence, { them }) => !them && errandIn(sentence) !== null,
+    lines: { any: ['Not now. My feet have gone on strike.', 'Maybe later. I’m comfortable here.'] },
+  },
 ];
