@@ -72,7 +72,7 @@ describe('a Zoi of the sandbox', () => {
     ['Rosa Marino', ['can you hear me?'], /clear|I'm here|working|word/],
     ['Rosa Marino', ['i think someone is following me'], /police|busy/],
     ['Rosa Marino', ['can i tell u a secret'], /vault|between you and me|lips/],
-    ['Rosa Marino', ['gn'], /nap|sleep well/i],
+    ['Rosa Marino', ['gn'], /nap|sleep well|curtains|dreams/i],
     ['Leila Haddad', ['drinks thurs?', 'actually thurs doesnt work, fri?'], /^Friday/],
     ['Yuki Tanaka', ['come over tonight?', 'im too tired, lets cancel'], /shame|owe me/],
     ['Bruno Castell', ['i hurt my back', 'its pretty bad'], /no wonder|a lot|told me/i],
@@ -146,6 +146,12 @@ describe('a Zoi of the sandbox', () => {
       }
     },
   );
+
+  it.each(['Victor Hale', 'Hana Park', 'Rosa Marino'])('%s never runs out of help', (who) => {
+    const chat = rehearse(who);
+    const replies = [chat.text('i think someone is following me'), ...[1, 2, 3].map(() => chat.tryAgain())];
+    for (const { texts } of replies) expect(texts.join(' ')).toMatch(/police|busy/);
+  });
 
   it('can always get "back to" what it was doing', () => {
     const unfit = (doings: string[]) => doings.filter((doing) => !/^\w+ing\b/.test(doing));

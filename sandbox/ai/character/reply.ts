@@ -62,6 +62,17 @@ const DODGES: Lines = {
   ],
 };
 
+/** The same for anything else that was said, be it good news or bad. */
+const LOST_FOR_WORDS: Lines = {
+  sour: ['I have nothing to add.', 'Let’s leave it there.', 'I had a better answer. You’re not getting it.'],
+  any: [
+    'I keep typing something and deleting it.',
+    'Words fail me, and that’s rare.',
+    'I’ve started this text four times now.',
+    'I’d say more, but my thumbs have given up.',
+  ],
+};
+
 /** For a Zoi with nothing left to say. Emoji never count as a repeat. */
 const SPEECHLESS: Said = { texts: ['🙂'] };
 
@@ -93,8 +104,8 @@ function packed(texts: string[], most: number): string[] {
 
 function textsFor(points: Point[], main: Point, scene: Scene, speaker: Speaker): Said {
   const answers = points.flatMap((point) => answerTo(point, speaker) ?? []);
-  const dodge = () => speaker.say(main.sentence.asks ? DODGES : {});
-  const answer = answers.at(-1) ?? dodge() ?? speaker.say(REMARK.lines ?? {}) ?? SPEECHLESS;
+  const dodges = main.sentence.asks ? DODGES : LOST_FOR_WORDS;
+  const answer = answers.at(-1) ?? speaker.say(dodges) ?? speaker.say(REMARK.lines ?? {}) ?? SPEECHLESS;
   const texts = [...answers.slice(0, -1), answer].flatMap((said) => said.texts);
   const atRest =
     main.topic.opens &&

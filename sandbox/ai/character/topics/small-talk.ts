@@ -239,7 +239,12 @@ export const SMALL_TALK: Topic[] = [
     hears: /\b(?:good ?night|night night|sweet dreams|sleep well|(?:going|off) to (?:bed|sleep))\b|^night$/,
     emoji: ['🌙', '😴'],
     lines: {
-      daytime: ['At this hour? Enjoy the nap.', 'It’s {time}! But sleep well.'],
+      daytime: [
+        'At this hour? Enjoy the nap.',
+        'It’s {time}! But sleep well.',
+        'Close the curtains, then. The sun is out.',
+        'I envy you. Sweet dreams.',
+      ],
       partner: ['Night, love. Leave me some blanket.', 'Sleep well. I’ll be quiet coming in.'],
       formal: ['Good night, {you}. Rest well.'],
       slang: ['Nighttt.'],

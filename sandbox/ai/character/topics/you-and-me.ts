@@ -21,12 +21,11 @@ export const YOU_AND_ME: Topic[] = [
       /(?:someone|somebody)s? (?:is )?(?:in|outside) my (?:house|room|window|door)/,
     ]),
     lines: {
-      sour: ['Go where there are people, and ring the police. | I mean it. We can fall out again tomorrow.'],
-      young: ['Go in somewhere with lots of people! And ring the police. | Text me when you’re safe, ok?'],
       any: [
         'Go into the nearest shop and ring the police. | Then tell me where you are.',
         'Don’t go home by yourself. Go where there are people, and ring the police. | I’ll come and fetch you.',
         'Get somewhere bright and busy, now. | Keep texting me till you’re there.',
+        'Find a busy street and stay on it. | I’m calling the police for you.',
       ],
     },
     thoughts: { any: ['Please let it be nothing.'] },
