@@ -216,6 +216,18 @@ describe('the form', () => {
     expect(cfg().url).toBe('');
   });
 
+  it("speaks the usual way to a home server that is typed after a known provider's address", async () => {
+    const { cfg } = await openForm();
+    for (const [url, kind] of [
+      [`https://${HOSTS.anthropic}`, 'anthropic'],
+      [LOCAL, 'openai'],
+    ] as const) {
+      await fill('#set-url', url);
+      await tap('#set-save');
+      expect(cfg()).toMatchObject({ url, kind });
+    }
+  });
+
   it.each(['#set-save', '#ai-test', '#ai-connect', '#model-choose'])(
     'refuses an address without http:// at %s',
     async (control) => {

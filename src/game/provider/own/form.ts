@@ -1,5 +1,5 @@
 /** The Connection form. It keeps what is typed until that is saved or refused, and saves nothing itself. */
-import { isCloud, kindOf } from '../../../ai/providers/providers';
+import { isCloud, kindForUrl, kindOf } from '../../../ai/providers/providers';
 import { setStatus } from '../../../chrome/kit/states';
 import { $ } from '../../../core/basics/dom';
 import type { Connection, WireKind } from '../../../core/records/settings-record';
@@ -76,7 +76,8 @@ export function formSaved({ url, key, kind }: Required<Connection>, name: string
   boxOf('set-key').value = key;
   boxOf('set-name').value = name;
   boxes.saved();
-  Object.assign(form, { kind, editing: name || form.editing });
+  // A known address speaks for itself alone, and not for the next one that is typed.
+  Object.assign(form, { kind: kindForUrl(url) ? 'openai' : kind, editing: name || form.editing });
 }
 
 /** Shows a connection under a preset's name, as saved, wherever nothing else has been typed or picked. */
