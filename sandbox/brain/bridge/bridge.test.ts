@@ -93,6 +93,9 @@ it('pushes typing and each change, nothing while all stands still, and outlives 
       .at(-1);
   host.sandbox.jumpClock(1);
   await phone.request('call.alert', { id: 'c1' });
+  // While somebody types, it comes every two seconds.
+  await phone.request('threads.hold', { other: MOTHER });
+  await phone.request('talk.hold');
   await pass(6000);
   expect(lastParts()).toEqual(['session', 'status']);
   // The phone shows its own change until it hears better.
