@@ -39,7 +39,7 @@ export const GOOD_WORD: Topic = {
 
 const GRIEVANCES: [stated: RegExp, Lines][] = [
   [
-    /who (?:didn't pick up|declined the call)/,
+    /You rang .+, who (?:didn't pick up|declined the call)/,
     { any: ['I tried to ring you, you know.', 'So you can text, but not pick up?'] },
   ],
   [/hung up on you\./, { any: ['You hung up on me, by the way.'] }],

@@ -34,23 +34,27 @@ function personIn({ plain }: Sentence, scene: Scene): Zoi | undefined {
   const last = /\b(?:him|her)$/.test(plain) && before.at(-1);
   if (last) return personIn(sentenceOf(last), { ...scene, before: [] });
   const others = everyone(world).filter(({ id }) => id !== me.id && id !== them?.id);
+  // What a parent calls "dad" is the child's.
+  const yours = ['Mother', 'Father'].includes(scene.tie.label) ? '(?:your|is|hows|wheres|seen)' : 'your';
   const found =
     others.find(({ first }) => wholeWords(`${literal(first)}s?`).test(plain)) ??
-    relativeIn(plain, them ? 'your' : 'y?our', me, scene) ??
+    relativeIn(plain, them ? yours : 'y?our', me, scene) ??
     relativeIn(plain, '(?:my|our|is|hows|wheres|miss|seen)', them, scene);
   return others.find(({ id }) => id === found?.id);
 }
 
 function cueFor(who: Zoi, { plain, asks }: Sentence, { world, me, them }: Scene): string {
   const tie = tieBetween(world, me.id, who.id);
+  const isTheirs = isFamily(tieBetween(world, them?.id ?? 0, who.id));
   if (who.dead) return 'gone';
   if (/\bsays? (?:hi|hey|hello)\b/.test(plain)) return 'greeting';
   if (!asks || /^did you (?:hear|know)\b/.test(plain)) return 'gossip';
   if (/\b(?:where|wheres|see|seen)\b/.test(plain)) return 'sought';
   if (tie.values.Friendship < 0) return 'disliked';
-  if (/^(?:is|was|(?:what )?did|does|has|will|why)\b(?!.*\b(?:ok|okay|well)$)/.test(plain)) return 'guessed';
+  if (/^(?:is|was|(?:what )?did|does|has|will|why)\b(?!.*\b(?:ok|okay|well)$)/.test(plain))
+    return isTheirs && isFamily(tie) ? 'ours' : 'guessed';
   if (tie.label === 'Crush') return 'crush';
-  if (tie.label === '...') return isFamily(tieBetween(world, them?.id ?? 0, who.id)) ? 'theirs' : 'unknown';
+  if (tie.label === '...') return isTheirs ? 'theirs' : 'unknown';
   if (/\b(?:how is|hows|doing|up to)\b/.test(plain)) return 'askedAfter';
   return isFamily(tie) || tie.values.Friendship >= DEAR_FROM ? 'dear' : 'known';
 }
@@ -80,6 +84,11 @@ export const PERSON: Topic = {
     sought: ['At this hour? Try {theirPlace}. {he}’s probably {theirDoing}.', 'My money’s on {theirPlace}.'],
     disliked: ['Must we talk about {who}?', 'The less I hear about {him}, the better my day goes.'],
     guessed: ['With {who}? Anything’s possible.', 'You’d have to ask {him}. I’m staying out of it.'],
+    ours: [
+      'Last I heard, {he} was {theirDoing}.',
+      'I’ll ask {him}. | If I get more than a grunt, you’ll be the first to know.',
+      'You know {him}. Your guess is as good as mine.',
+    ],
     crush: [
       '{who}? Why, did {he} say something about me?',
       'I have no particular opinion. | {he}’s wonderful.',
