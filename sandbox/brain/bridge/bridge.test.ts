@@ -86,24 +86,23 @@ it('pushes typing and each change, nothing while all stands still, and outlives 
   await pass(6000);
   expect(phone.pushes().length).toBe(pushed);
 
-  const lastParts = () =>
-    phone
-      .pushes()
-      .flatMap((push) => (push.type === 'snapshot' ? [Object.keys(push.data)] : []))
-      .at(-1);
+  const snapshots = () =>
+    phone.pushes().flatMap((push) => (push.type === 'snapshot' ? [Object.keys(push.data)] : []));
+  const withChats = () => snapshots().filter((parts) => parts.includes('threads')).length;
+  const before = withChats();
   host.sandbox.jumpClock(1);
   await phone.request('call.alert', { id: 'c1' });
-  // While somebody types, it comes every two seconds.
+  // These come every two seconds while somebody types.
   await phone.request('threads.hold', { other: MOTHER });
   await phone.request('talk.hold');
   await pass(6000);
-  expect(lastParts()).toEqual(['session', 'status']);
+  expect([withChats(), snapshots().at(-1)]).toEqual([before, ['session', 'status']]);
   // The phone shows its own change until it hears better.
   await expect(
     phone.request('threads.react', { other: MOTHER, id: 'm0', kind: 7 as never }),
   ).rejects.toThrow();
   await pass(1000);
-  expect(lastParts()).toContain('threads');
+  expect(withChats()).toBe(before + 1);
 });
 
 it('tells within seconds of a contact whose number was saved on the phone', async () => {
