@@ -140,7 +140,7 @@ export const YOU_AND_ME: Topic[] = [
       hurt: ['Yes. I’m sore at you, which is something else.'],
       close: [
         'You’re one of my favourite people. Don’t let it go to your head.',
-        'Of course I do, you goose.',
+        'Of course I do, you silly old goose.',
         'I’d help you move house. That’s as strong as it gets.',
         'Would I text this much otherwise?',
       ],
