@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
-import { agrees } from '../ai/character/invitations';
+import { agrees, refuses } from '../ai/character/invitations';
 import { INVITATION, NEW_TIME } from '../ai/character/topics/plans';
+import { SMALL_TALK } from '../ai/character/topics/small-talk';
 import { sentencesIn } from '../ai/character/words';
 import { minuteCount, momentAt, timeText } from '../world/calendar';
 import { PLACES } from '../world/places';
@@ -55,6 +56,15 @@ describe('an agreement', () => {
     [['movie this weekend?', 'Yes!'], 'A film Saturday 08:00 PM'],
     [['date night friday?', 'Yes!'], 'Date night Friday 07:00 PM'],
     [['lunch this monday?', 'Yes!'], 'Lunch Monday 12:00 PM'],
+    [['wanna get coffee today?', 'Yes!'], 'Coffee Tuesday 02:00 PM'],
+    [['drinks sat night at 9?', 'Yes!'], 'A drink Saturday 09:00 PM'],
+    [['drinks after work on friday?', 'Yes!'], 'A drink Friday 07:00 PM'],
+    [['dinner, friday at 8?', 'Yes!'], 'Dinner Friday 08:00 PM'],
+    [
+      ['dinner?', 'When were you thinking?', 'i was thinking friday at 8', 'Perfect'],
+      'Dinner Friday 08:00 PM',
+    ],
+    [['Are you around later?', 'sure, tea at 5?', 'At 5 it is.'], 'Tea Tuesday 05:00 PM'],
 
     [['can we make it 9', '9 works.'], 'not Dinner, Dinner Wednesday 09:00 PM', [DINNER]],
     [['dinner sat?', 'Yes!', 'saturday is bad, can we do sunday lunch?', 'Yes!'], 'Lunch Sunday 12:00 PM'],
@@ -77,7 +87,14 @@ describe('an agreement', () => {
       'not Dinner, Dinner Sunday 08:00 PM',
       [DINNER],
     ],
+    [
+      ['cant make it tomorrow, friday instead?', 'Friday works.'],
+      'not Dinner, Dinner Friday 08:00 PM',
+      [DINNER],
+    ],
     [['sunday instead?', 'No, I can’t.'], 'nothing', [DINNER]],
+    [['dinner tomorrow at 8?', 'Absolutely not.'], 'nothing'],
+    [['dinner tomorrow at 8?', 'Yes', 'how was school today?', 'Good, yes'], 'nothing', [DINNER]],
     [['dinner on sunday at 7?', 'Yes'], 'Dinner Sunday 07:00 PM', [DINNER]],
     [['sorry i cant make it', 'Oh no!'], 'not Karaoke', [KARAOKE, DINNER]],
     [['sorry cant make dinner', 'Oh no!'], 'not Dinner', [KARAOKE, DINNER]],
@@ -130,5 +147,10 @@ describe('an agreement', () => {
       for (const sentence of sentences.filter((one) => !one.endsWith('?')))
         expect([sentence, agrees(sentence)]).toEqual([sentence, !refusals.includes(cue)]);
     }
+  });
+
+  it('hears no refusal in the small talk beside a yes', () => {
+    const said = SMALL_TALK.flatMap(({ lines: { sour, ...kind } = {} }) => Object.values(kind).flat());
+    expect(said.filter(refuses)).toEqual([]);
   });
 });

@@ -14,12 +14,13 @@ import {
   placeIn,
   planMeant,
   refuses,
+  saysHour,
   saysWhen,
   suggestsTime,
   whenIn,
 } from '../ai/character/invitations';
 import type { Sentence } from '../ai/character/topic';
-import { sentenceOf, sentencesIn } from '../ai/character/words';
+import { sentencesOf } from '../ai/character/words';
 import { DAY_MINUTES, minuteCount } from '../world/calendar';
 import { PLACES } from '../world/places';
 import type { Appointment } from '../world/world';
@@ -44,9 +45,6 @@ export interface Agreement {
   place?: Meeting;
 }
 
-const sentencesOf = (texts: string[]): Sentence[] =>
-  texts.flatMap(sentencesIn).map((written) => sentenceOf(written));
-
 /** The newest words come first, since the first day and hour count. */
 const together = (sentences: Sentence[], earlier: string): string =>
   [...sentences.map(({ plain }) => plain).reverse(), earlier].filter(Boolean).join('\n');
@@ -55,7 +53,7 @@ const together = (sentences: Sentence[], earlier: string): string =>
 const openIdea = (before: string[]): string =>
   before.reduce((idea, text) => {
     if (refuses(text) || (whenIn(idea) && agrees(text))) return '';
-    const more = sentencesOf([text]).filter(
+    const more = sentencesOf(text).filter(
       ({ plain, written }) => isPlanning([written]) || (idea && saysWhen(plain)),
     );
     return together(more, idea);
@@ -76,25 +74,26 @@ const firstDraft = ({ name, doing, at, usualHour }: Activity, today: number): Dr
   start: minuteCount(today, usualHour, 0),
 });
 
-/** The draft's start, but for what the words say of day and hour. */
-function startIn(words: string, draft: Draft, today: number): number {
+/** The draft's start, but for what the words say of day and hour. Without an hour it is never in the past. */
+function startIn(words: string, draft: Draft, minute: number): number {
   const usual = draft.start % DAY_MINUTES;
-  const day = dayIn(words, today) ?? dayOf(draft);
-  return day * DAY_MINUTES + (clockIn(words, usual / 60) ?? usual);
+  const day = dayIn(words, Math.floor(minute / DAY_MINUTES)) ?? dayOf(draft);
+  const start = day * DAY_MINUTES + (clockIn(words, usual / 60) ?? usual);
+  return start > minute || saysHour(words) ? start : (Math.floor(minute / 60) + 1) * 60;
 }
 
 /** To say a plan's time back suggests nothing new. */
-const isPlanned = (idea: string, today: number, plans: Appointment[]): boolean =>
-  plans.some((plan) => isFor(activityIn(idea))(plan) && startIn(idea, plan, today) === plan.start);
+const isPlanned = (idea: string, minute: number, plans: Appointment[]): boolean =>
+  plans.some((plan) => isFor(activityIn(idea))(plan) && startIn(idea, plan, minute) === plan.start);
 
 function madeOrMoved(talk: Exchange, minute: number): Agreement | null {
   const { before, asked, answered, plans, dropped } = talk;
   const today = Math.floor(minute / DAY_MINUTES);
   const idea = openIdea(before);
-  const open = isPlanned(idea, today, plans) ? '' : idea;
-  const suggestions = sentencesOf(asked).filter(
-    (one) => suggestsTime(one, before) || (invites(one) && activityIn(one.plain)),
-  );
+  const open = isPlanned(idea, minute, plans) ? '' : idea;
+  const suggestions = asked
+    .flatMap((text) => sentencesOf(text))
+    .filter((one) => suggestsTime(one, before) || (invites(one) && activityIn(one.plain)));
   const isYes = suggestions.length > 0 ? answered.some(agrees) : asked.some(agrees);
   const words = together(suggestions, open);
   if (!whenIn(words) || !isYes || answered.some(refuses)) return null;
@@ -105,13 +104,13 @@ function madeOrMoved(talk: Exchange, minute: number): Agreement | null {
     ? planMeant([...before, ...asked], [...plans, ...dropped])
     : onDayIn(words, today, plans).find(isFor(activity));
   const draft = old ?? (activity && firstDraft(activity, today));
-  const start = draft && startIn(words, draft, today);
+  const start = draft && startIn(words, draft, minute);
   if (!start || start <= minute || start === old?.start) return null;
   return { old, next: { ...draft, start }, place: placeIn(words) };
 }
 
 function calledOff({ before, asked, plans }: Exchange, minute: number): Agreement | null {
-  const excuse = sentencesOf(asked).find(callsOff);
+  const excuse = asked.flatMap((text) => sentencesOf(text)).find(callsOff);
   const today = Math.floor(minute / DAY_MINUTES);
   const old = excuse && planMeant([...before, ...asked], onDayIn(excuse.plain, today, plans));
   return old ? { old } : null;

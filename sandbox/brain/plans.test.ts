@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { CAST, GRACE, read, startHost, until } from '../../tests/support/node';
+import { CAST, GRACE, HANA, JUN, MINA, pass, read, startHost, until } from '../../tests/support/node';
 
 it('books what two people agree on by text, keeps it with the save, and sends both there', async () => {
   const host = await startHost({ state: {}, brain: { HalcyraVoice: undefined } });
@@ -25,4 +25,20 @@ it('books what two people agree on by text, keeps it with the save, and sends bo
   expect(whereabouts()).toEqual(['The Pier', 'The Pier']);
   sandbox.sleep(CAST.mother);
   expect(whereabouts()).toEqual(['The Pier', 'Yoon Cottage']);
+});
+
+it('books a date night with nobody but a partner, whoever says yes', async () => {
+  const host = await startHost({ state: {}, brain: { HalcyraVoice: undefined } });
+  const { HalcyraHost: door, HalcyraPlans: plans } = host.globals;
+  const text = async (id: string, words: string, answer: string) => {
+    host.ai.next({ texts: [answer] });
+    door.threads.send(id, words);
+    await until(() => door.threads.get(id)?.msgs.some(({ t }) => t === answer));
+    await pass(2000);
+    return plans?.forPerson?.(MINA, id).map(({ title, when }) => `${title} ${when}`);
+  };
+  await host.openApp();
+  expect(await text(HANA, 'date night friday?', 'Yes!')).toEqual([]);
+  expect(await text(HANA, 'hi hana, pizza friday?', 'Yes please')).toEqual(['Pizza Friday at 7:00 PM']);
+  expect(await text(JUN, 'date night friday?', 'Yes!')).toContain('Date night Friday at 7:00 PM');
 });

@@ -2,13 +2,14 @@ import { convKey } from '../../src/conversations/pair';
 import { textsOf } from '../../src/conversations/texts';
 import type { PlansBrain, PlanTalk } from '../../src/core/brain/modules';
 import { isOn } from '../../src/core/records/settings-record';
-import type { Meeting } from '../ai/character/invitations';
+import { isDate, type Meeting } from '../ai/character/invitations';
+import { plainOf, withoutHello } from '../ai/character/words';
 import { worldChanged } from '../game/game';
 import { gamePage } from '../host/game-page';
 import { type Moment, momentAt, timeText } from '../world/calendar';
 import { PLACES, type Site } from '../world/places';
 import { type Plan, plansOf } from '../world/plans';
-import { everyone, homeOf, now } from '../world/world';
+import { everyone, homeOf, now, partnerOf } from '../world/world';
 import { agreementIn, type Exchange } from './agreement';
 import { settings } from './settings/record';
 import { plansChanged } from './social/visits';
@@ -51,15 +52,16 @@ const agreed = (owner: string): PlanNow[] => weekAhead(owner).filter(({ status }
 const shared = (owner: string, other: string): PlanNow[] =>
   weekAhead(owner).filter(({ partner }) => partner.id === Number(other));
 
-/** The newest texts, those that led up to them, and what the two have planned. */
+/** The newest texts, those that led up to them, and what the two have planned. Hellos are left out, as in the town's ears. */
 function exchangeOf({ owner, other, lines: newest, names }: PlanTalk): Exchange {
   const { day } = now(town());
   const chat = textsOf(kept().convos?.[convKey(owner, other)]?.msgs ?? []).filter((text) => text.day === day);
   const earlier = chat.slice(0, -newest.length).slice(-TEXTS_BEFORE);
-  const said = (by: string) => newest.flatMap(({ who, text }) => (who === names[by] ? text : []));
+  const heard = (text: string, by: string) => withoutHello(text, names[by === owner ? other : owner] ?? '');
+  const said = (by: string) => newest.flatMap(({ who, text }) => (who === names[by] ? heard(text, by) : []));
   const those = (wanted: PlanNow['status']) => shared(owner, other).filter(({ status }) => status === wanted);
   return {
-    before: earlier.map(({ t }) => t),
+    before: earlier.map(({ t, from }) => heard(t, from)),
     asked: said(owner),
     answered: said(other),
     plans: those('agreed'),
@@ -127,6 +129,8 @@ export const plans = {
     const agreement = agreementIn(exchangeOf(talk), town().minute);
     if (!agreement) return;
     const { old, next, place } = agreement;
+    const areCouple = partnerOf(town(), Number(owner))?.id === Number(other);
+    if (next && isDate(plainOf(next.what)) && !areCouple) return;
     if (old) plans.cancel(old.id);
     if (next) {
       const id = `booked_${town().booked.length}`;

@@ -6,8 +6,7 @@ import { partnerOf } from '../../world/world';
 import type { Scene } from './scene';
 import { type Slots, VOICES, type Voice } from './topic';
 import { isInsult } from './topics/feelings';
-import { GREETING } from './topics/small-talk';
-import { asMine, plainOf } from './words';
+import { asMine, GREETING, plainOf } from './words';
 
 const SOUR_UP_TO = -10;
 const CLOSE_FROM = 55;

@@ -1,4 +1,3 @@
-import { literal } from '../../../src/chatkit/pattern';
 import type { Scene } from './scene';
 import type { Heard, Sentence, Topic } from './topic';
 import { ANYTHING_ELSE } from './topics/anything-else';
@@ -11,11 +10,11 @@ import { ANSWER, HANDED_BACK } from './topics/own-questions';
 import { PERSON } from './topics/people';
 import { DATE, PLANS } from './topics/plans';
 import { SECRET } from './topics/secrets';
-import { GREETING, HELLO, SMALL_TALK, THEIR_DOING } from './topics/small-talk';
+import { HELLO, SMALL_TALK, THEIR_DOING } from './topics/small-talk';
 import { STORY } from './topics/stories';
 import { TASTES } from './topics/tastes';
 import { YOU_AND_ME } from './topics/you-and-me';
-import { sentenceOf } from './words';
+import { GREETING, sentenceOf, withoutHello } from './words';
 
 /** A sentence is about the first topic that hears it. */
 const TOPICS: Topic[] = [
@@ -63,18 +62,6 @@ function pointOf(sentence: Sentence, scene: Scene): Point[] {
   return [];
 }
 
-/** Without the hello and the Zoi's own name, which would hide how the sentence begins and ends. */
-function bare({ written, n }: Sentence, { me }: Scene): Sentence {
-  const name = `(?:${literal(me.first)}|(?:mr|mrs|ms|dr) \\w+|mum|mom|dad|bro|sis|boss|babe|love(?! you)|darling|honey|dear|sweetie)`;
-  const rest = written
-    .replace(
-      new RegExp(`${GREETING.source}[\\s,!.]*(?:${name}\\b[\\s,!.]*)?|^${name}(?:[,!.]\\s*|$)`, 'i'),
-      '',
-    )
-    .replace(new RegExp(`(?:, ${name}|(?<=\\b(?:you|thanks|night|bye|doing|up)) ${name})(?=\\W*$)`, 'i'), '');
-  return sentenceOf(rest, n);
-}
-
 const weightOf = ({ sentence }: Point): number => sentence.plain.length + (sentence.asks ? 100 : 0);
 
 /** What the reply answers, in the order it was said. */
@@ -82,7 +69,9 @@ export function hear(scene: Scene): Point[] {
   const [first = sentenceOf('')] = scene.sentences;
   const hello: Point = { topic: HELLO, sentence: first };
   const greets = GREETING.test(first.plain);
-  const sentences = scene.sentences.map((sentence) => bare(sentence, scene));
+  const sentences = scene.sentences.map(({ written, n }) =>
+    sentenceOf(withoutHello(written, scene.me.first), n),
+  );
   const points = sentences
     .filter(({ plain, written }) => (greets ? plain : written))
     .flatMap((sentence) => pointOf(sentence, scene))

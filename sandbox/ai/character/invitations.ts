@@ -39,7 +39,7 @@ const ROWS: [words: RegExp, name: string, doing: string, at: PlaceKey, usualHour
   [/walk|stroll|hike|park|pier/, 'a walk', 'taking a walk', 'park', 15],
   [/shopping/, 'shopping', 'going round the shops', 'pier', 14],
   [/play|games?|chess/, 'a game', 'playing a game', 'park', 16],
-  [/hang|catch up|meet|come|visit|free|do something/, 'a catch-up', 'catching up', 'cafe', 16],
+  [/hang|catch up|meet|come|visit|free|you around|do something/, 'a catch-up', 'catching up', 'cafe', 16],
 ];
 
 /** The first that fits names the plan. */
@@ -61,9 +61,9 @@ const INVITES = wholeWords([
 ]);
 
 const PART = /morning|afternoon|evening|night/;
-const WEEKDAY = /(?:sun|mon|tues|wednes|thurs|fri|satur)day|(?:sat|sun)(?=$|\n| at\b)/;
+const WEEKDAY = pattern()`(?:sun|mon|tues|wednes|thurs|fri|satur)day|(?:sat|sun)(?=$|\n| (?:at|\d+|${PART})\b)`;
 const DAY = wholeWords([
-  pattern()`(?:today|tonight|tomorrow|(?:(?:on|this|next) )?${WEEKDAY})(?: ${PART})?`,
+  pattern()`(?:after work )?(?:today|tonight|tomorrow|(?:(?:on|this|next) )?${WEEKDAY})(?: ${PART})?`,
   pattern()`this ${PART}|after work|(?:this|next) weekend`,
 ]);
 
@@ -84,7 +84,7 @@ const SMALL_WORDS = wholeWords(
   [
     /so|then|how|what|about|maybe|or|and|instead|rather|actually|again|sorry|please|lol/,
     /i|we|you|it|that|our|the|me|to|at|on|around|after|from|of|for|with|there|meeting/,
-    /can|could|should|would|be|is|are|do|lets|say|make|move|push|reschedule|going|having|getting/,
+    /can|could|should|would|be|is|are|do|lets|say|make|move|push|reschedule|going|having|getting|was thinking/,
     /no|yes|yeah|ok|sure|works?|good|great|fine|better|perfect/,
   ],
   'g',
@@ -97,20 +97,30 @@ const CALLS_OFF = wholeWords([
   /im not coming|we skip|cancel(?:ling)?|call it off|rain check|something came up/,
 ]);
 
-const YES = wholeWords([
-  /yes|yeah|yep|yup|sure|ok|okay|of course|absolutely|definitely|perfect|deal|delightful/,
+/** How people say yes and no to anything. */
+export const YES = /yes+|yeah?|yep|yup|sure|of course|definitely|absolutely/;
+export const NO = /no(?! way| idea| problem| worries)|nope|nah/;
+export const NOT = /(?:of course|definitely|absolutely|rather) not(?! a problem)/;
+
+const ACCEPTS = wholeWords([
+  YES,
+  /ok|okay|perfect|deal|delightful/,
   /(?:love|like) (?:to|that(?! you))|sounds \w+|looking forward|cant wait|lets(?! not| see| talk)/,
   /count me in|im (?:in|down|there)|ill be there|see you (?:then|there)|dont be late/,
   /works|suits me|fine by me|good for me|is \w+ free|go on then|its a (?:date|plan)/,
 ]);
-const NO = wholeWords([
-  /^(?:no(?! worries| problem)|nope|nah)/,
-  /cant(?! wait)|wont|dont think|rather not|not (?:for|free|going|really|sure|today|tonight|tomorrow)/,
+const REFUSES = wholeWords([
+  pattern()`^${NO}`,
+  NOT,
+  /cant(?! wait)|wont|dont think|not (?:for|free|going|really|sure|today|tonight|tomorrow)/,
   /sorry|afraid|unfortunately|busy|stuck|maybe|another time|rain check|never mind|anything but|nightmare/,
 ]);
 
 export const activityIn = (plain: string): Activity | undefined =>
   ACTIVITIES.find(({ words }) => words.test(plain));
+
+/** Only a couple can have one. */
+export const isDate = (plain: string): boolean => activityIn(plain)?.name === 'date night';
 
 export const isFor =
   (activity?: Activity) =>
@@ -122,6 +132,8 @@ export function planMeant<Plan extends { what: string }>(texts: string[], plans:
   const named = texts.flatMap(sentencesIn).map((sentence) => activityIn(plainOf(sentence)));
   return named.reverse().flatMap((activity) => plans.find(isFor(activity)) ?? [])[0] ?? plans[0];
 }
+
+export const saysHour = (plain: string): boolean => HOUR.test(plain);
 
 /** As one would say it back: "Saturday at 8". */
 export function whenIn(plain: string): string | undefined {
@@ -169,8 +181,12 @@ export const isAllPlan = (plain: string): boolean =>
     .reduce((rest: string, words) => rest.replace(words, ''), plain)
     .trim() === '';
 
+/** "How was school today?" and "are you ok today?" suggest no time. */
+const ASKS_AFTER = /\bhow (?:are|was|were|is it)\b|^(?:are )?you (?!free\b)(?:at )?\w+ (?:today|tonight)$/;
+
 /** "Sunday instead", "dinner at 8" or "8?". */
-export const saysWhen = (plain: string): boolean => whenIn(plain) !== undefined && isAllPlan(plain);
+export const saysWhen = (plain: string): boolean =>
+  whenIn(plain) !== undefined && !ASKS_AFTER.test(plain) && isAllPlan(plain);
 
 const OFFER = /^(?:(?:do )?you )?want (?:an? |some )?/;
 
@@ -186,7 +202,8 @@ export const callsOff = ({ plain }: Sentence): boolean => CALLS_OFF.test(plain);
 export const isPlanning = (texts: string[]): boolean =>
   texts.some(
     (text) =>
-      [invites, changesPlan, callsOff].some((plans) => plans(sentenceOf(text))) || /\bfree\b/.test(text),
+      [invites, changesPlan, callsOff].some((plans) => plans(sentenceOf(text))) ||
+      /\b(?:free|you around)\b/.test(text),
   );
 
 /** A new time for a plan, or the answer to "When?". */
@@ -196,8 +213,9 @@ export const suggestsTime = (sentence: Sentence, before: string[]): boolean =>
 const someSentence = (text: string, test: (sentence: Sentence) => boolean): boolean =>
   sentencesIn(text).some((written) => test(sentenceOf(written)));
 
-export const refuses = (text: string): boolean => someSentence(text, ({ plain }) => NO.test(plain));
+export const refuses = (text: string): boolean => someSentence(text, ({ plain }) => REFUSES.test(plain));
 
 /** To say the time back is a yes too. */
 export const agrees = (text: string): boolean =>
-  !refuses(text) && someSentence(text, ({ plain, asks }) => YES.test(plain) || (!asks && saysWhen(plain)));
+  !refuses(text) &&
+  someSentence(text, ({ plain, asks }) => ACCEPTS.test(plain) || (!asks && saysWhen(plain)));

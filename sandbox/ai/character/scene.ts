@@ -9,7 +9,7 @@ import { everyone, newWorld, setCouple, tieBetween, type World, type Zoi } from 
 import { type ChatRequest, systemText } from '../request';
 import { cuesOf } from './cues';
 import type { Sentence } from './topic';
-import { sentenceOf, sentencesIn } from './words';
+import { sentencesOf } from './words';
 
 /**
  * All that the answer goes by. The present comes from the prompt, as it would for a model. Tastes and ties are
@@ -106,9 +106,7 @@ function readChat({ messages }: ChatRequest) {
       .match(/(?<=“).+(?=”)/g) ?? [];
   return {
     live: turns.flatMap(({ around }) => around).join('\n\n'),
-    sentences: turns
-      .slice(older.length)
-      .flatMap(({ text, n }) => sentencesIn(text).map((one) => sentenceOf(one, n))),
+    sentences: turns.slice(older.length).flatMap(({ text, n }) => sentencesOf(text, n)),
     before: textsOf(older, false),
     said: [...textsOf(older, true), ...rejected.flatMap((list) => list.split('” ; “'))],
     justSaid: textsOf(older.slice(runStart(older, true)), true),

@@ -1,4 +1,4 @@
-import { pattern, wholeWords } from '../../../src/chatkit/pattern';
+import { literal, pattern, wholeWords } from '../../../src/chatkit/pattern';
 import type { Sentence } from './topic';
 
 const SHORTHAND = new Map(
@@ -101,18 +101,42 @@ export const plainOf = (text: string): string =>
     .join(' ')
     .replace(/\b(i|you) a(m|re)\b/g, '$1$2');
 
+export const GREETING =
+  /^(?:he+y+a?|hi+(?:ya)?|hello+|hallo|yo+|howdy|hola|(?:good )?(?:morning|afternoon|evening))\b(?: there| again| you$)?/;
+
+/** Without the hello and the reader's name, which would hide how the text begins and ends. */
+export function withoutHello(text: string, reader: string): string {
+  const name = `(?:${literal(reader)}|(?:mr|mrs|ms|dr) \\w+|mum|mom|dad|bro|sis|boss|babe|love(?! you)|darling|honey|dear|sweetie)`;
+  return spelledOut(text)
+    .replace(
+      new RegExp(`${GREETING.source}[\\s,!.]*(?:${name}\\b[\\s,!.]*)?|^${name}(?:[,!.]\\s*|$)`, 'i'),
+      '',
+    )
+    .replace(new RegExp(`(?:, ${name}|(?<=\\b(?:you|thanks|night|bye|doing|up)) ${name})(?=\\W*$)`, 'i'), '');
+}
+
 /** What people type before they come to the point. */
 const RUN_UP = /^(?:(?:ok|okay|also|wait|btw|anyway|hey|um) (?=\w))+/;
+const DAY_WORD = /\b(?:\w+day|tomorrow|tonight)\b/;
 /** A day that is bad, before the one that would suit. */
-const WRONG_DAY =
-  /^(?:(?:actually|sorry) )?(?:\w+day|tomorrow|tonight) (?:is bad|(?:doesnt|wont) work)(?: for me)? (?=\w)/;
+const WRONG_DAY = pattern()`^(?:(?:actually|sorry) )?${DAY_WORD} (?:is bad|(?:doesnt|wont) work)(?: for me)? (?=\w)`;
 
 export function sentenceOf(text: string, n?: number): Sentence {
   const [written, plain] = [spelledOut(text), plainOf(text).replace(RUN_UP, '').replace(WRONG_DAY, '')];
   return { written, plain, n, asks: text.includes('?') || QUESTION_START.test(plain) };
 }
 
-export const sentencesIn = (text: string): string[] => text.split(/(?<=[.!?])\s+|\n+/).filter(Boolean);
+/** A comma ends one too, before another suggestion or another day: "I can’t tomorrow, friday instead?" */
+const SENTENCE_END = pattern('i')`(?<=[.!?])\s+|\n+|(?<=,)\s+(?=${[
+  /(?:can|could|shall) we\b|how about\b(?! you)|[^,]*\binstead\b/,
+  pattern()`(?<=${DAY_WORD}[^,]*,\s+)${DAY_WORD}`,
+]})`;
+
+export const sentencesIn = (text: string): string[] => text.split(SENTENCE_END).filter(Boolean);
+
+/** What was said in a text, whose number is `n`. */
+export const sentencesOf = (text: string, n?: number): Sentence[] =>
+  sentencesIn(spelledOut(text)).map((written) => sentenceOf(written, n));
 
 const OTHER_SIDE = new Map(
   Object.entries({

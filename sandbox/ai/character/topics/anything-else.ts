@@ -1,7 +1,7 @@
 import type { Topic } from '../topic';
 import { echoOf, saidBack, sentenceOf, thingIn } from '../words';
 import { isConsoling, isGoodNews } from './feelings';
-import { NO, YES } from './own-questions';
+import { SAYS_NO, SAYS_YES } from './own-questions';
 
 const QUESTION_KINDS: [cue: string, RegExp][] = [
   ['puzzled', /^(?:what|huh|eh|sorry what|what do you mean|)$/],
@@ -218,7 +218,7 @@ export const ANYTHING_ELSE: Topic[] = [
       slang: ['Idk tbh. Why?'],
       any: [
         'I’d have to think about {thing}. What’s your guess?',
-        'Good question. I really don’t know!',
+        'That’s a good question, and I really don’t know!',
         'You’re asking the wrong person. I only know about {like}.',
       ],
     },
@@ -227,7 +227,7 @@ export const ANYTHING_ELSE: Topic[] = [
     hears: ({ plain }, scene) =>
       !isConsoling(scene) &&
       plain.split(' ').length <= 3 &&
-      (YES.test(plain) || NO.test(plain)) && { cue: NO.test(plain) && 'no' },
+      (SAYS_YES.test(plain) || SAYS_NO.test(plain)) && { cue: SAYS_NO.test(plain) && 'no' },
     light: true,
     opens: true,
     lines: {
@@ -237,7 +237,7 @@ export const ANYTHING_ELSE: Topic[] = [
   },
   {
     hears:
-      /^(?:(?:oh|ah|ok|okay|k|kk|cool|nice|great|good|fine|well|wow|omg|alright|right|true|same|me too|no problem|youre welcome|exactly|never mind|hm+|aw+|i see|i know|got it|deal|perfect|sounds good|will do|maybe|idk|yay|lol)(?: |$)){0,3}$/,
+      /^(?:(?:oh|ah|ok|okay|k|kk|cool|nice|great|good|fine|well|wow|omg|alright|right|true|same|me too|no problem|youre welcome|exactly|never mind|hm+|aw+|i see|i know|got it|deal|perfect|sounds good|will do|maybe|yay|lol)(?: |$)){0,3}$/,
     light: true,
     opens: true,
     react: 'like',

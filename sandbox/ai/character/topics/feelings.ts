@@ -16,7 +16,7 @@ const INSULTS = [
 
 const CRUEL =
   /\b(?:worthless|nobody will ever love you|wish you were (?:dead|never born)|you disgust me|everyone hates you)\b/;
-const THREAT = /\b(?:ill|i will|im going to|gonna) (?:kill|hurt|ruin|destroy) you\b|\bwatch your back\b/;
+const THREAT = /\b(?:ill|i will|(?:im |^)going to) (?:kill|hurt|ruin|destroy) you\b|\bwatch your back\b/;
 
 const LAUGH = /\b(?:(?:ha){2,}|lo+l|lmf?a+o+|jk)\b|😂|🤣/i;
 
@@ -168,7 +168,7 @@ export const FEELINGS: Topic[] = [
       ],
       close: [
         'Love you too, you big softie.',
-        'Right back at you. You’re stuck with me for life.',
+        'Right back at you. You’ll never get rid of me.',
         'Stop, I’ll cry, and I’m {where}.',
         'Same here, always. What did I do to deserve that?',
       ],
@@ -264,7 +264,7 @@ export const FEELINGS: Topic[] = [
     lines: {
       sour: ['I’m sorry to hear it. I do mean that.', 'That’s unfortunate.'],
       told: [
-        'Oh no. That’s rotten, {you}, I’m sorry. | How are you holding up?',
+        'Oh no. That’s rotten, {you}. | How are you holding up?',
         'You didn’t deserve that. Do you want advice or just sympathy?',
         'What a horrible thing to have happen. Can I do anything?',
       ],
@@ -274,9 +274,9 @@ export const FEELINGS: Topic[] = [
       ],
       dry: ['Right. Sit down, eat something, then tell me what happened.'],
       teasing: ['Who do I have to fight? | Seriously though, what’s wrong?'],
-      formal: ['I am so sorry to hear that. Would it help to tell me about it?'],
+      formal: ['How very hard for you. Would it help to tell me about it?'],
       slang: ['Oh no, that sucks. | Wanna talk about it?'],
-      any: ['I’m sorry, {you}. What’s going on?', 'That sounds heavy. I’ve got time if you want to talk.'],
+      any: ['Oh, {you}. What’s going on?', 'That sounds heavy. I’ve got time if you want to talk.'],
     },
     thoughts: { any: ['{you} wouldn’t say it unless it was really bad.', 'I should check in again later.'] },
   },
@@ -352,7 +352,7 @@ export const FEELINGS: Topic[] = [
     lines: {
       sour: ['Flattery won’t work. | Go on, though.', 'Hm. What do you want?'],
       youngStranger: ['Um. Okay.', 'That’s a bit random.'],
-      warm: ['Stop it, I’m going red! | No, keep going.', 'You’ve made my whole {daypart}!'],
+      warm: ['Stop it, I’m going red! | Well, keep going.', 'You’ve made my whole {daypart}!'],
       dry: ['Accurate. But thank you.', 'Careful, I might get used to that.'],
       teasing: ['Finally, somebody says it out loud.', 'Go on, then. What are you after?'],
       formal: ['How very kind. I shall be insufferable for the rest of the day.'],
@@ -367,7 +367,7 @@ export const FEELINGS: Topic[] = [
 ];
 
 export const THANKS: Topic = {
-  hears: /\b(?:thanks|thank (?:you|u+)|thx|ty|cheers|appreciate)\b(?<!(?:good|fine|well|no) thanks)/,
+  hears: /\b(?:thanks|thank (?:you|u+)|cheers|appreciate)\b(?<!(?:good|fine|well|no) thanks)/,
   light: true,
   tone: 'kind',
   bond: 1,

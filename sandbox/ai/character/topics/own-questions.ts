@@ -1,13 +1,13 @@
+import { pattern } from '../../../../src/chatkit/pattern';
 import { isEchoOf } from '../fresh';
+import { NO, NOT, YES } from '../invitations';
 import type { Scene } from '../scene';
 import type { Lines, Topic } from '../topic';
 import { thingIn } from '../words';
 import { HOW_ARE_YOU, WHAT_DOING } from './small-talk';
 
-export const YES =
-  /^(?:oh |um |well )?(?:yes+|yeah|yea|yep|yup|sure|of course|definitely|absolutely|i (?:have|did|do)$)\b/;
-export const NO =
-  /^(?:oh |um |well )?(?:no(?! way| idea| problem| worries)|nope|nah|not (?:really|yet)|never(?! mind)|nothing|not much)\b/;
+export const SAYS_YES = pattern()`^(?:oh |um |well )?${[YES, /i (?:have|did|do)$/]}\b`;
+export const SAYS_NO = pattern()`^(?:oh |um |well )?${[NO, NOT, /not (?:really|yet|much)|never(?! mind)|nothing/]}\b`;
 
 const SHORT_ANSWER = 4;
 const WELL = /^(?:good(?! luck)|great|fine|well|ok|okay|alright)\b/;
@@ -95,7 +95,7 @@ export const ANSWER: Topic = {
     const { plain, asks } = sentence;
     const lines = openQuestion(scene)?.answered;
     if (!lines || asks) return null;
-    const cue = (NO.test(plain) && 'no') || ((YES.test(plain) || WELL.test(plain)) && 'yes');
+    const cue = (SAYS_NO.test(plain) && 'no') || ((SAYS_YES.test(plain) || WELL.test(plain)) && 'yes');
     // A day's news is better met on its own terms than as an answer.
     const fits = cue ? cue in lines : 'any' in lines && plain.split(' ').length <= SHORT_ANSWER;
     return fits && { cue, lines, slots: { thing: thingIn(sentence) } };

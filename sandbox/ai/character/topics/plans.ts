@@ -6,6 +6,7 @@ import {
   dayIn,
   invites,
   isAllPlan,
+  isDate,
   isPlanning,
   planMeant,
   saysWhen,
@@ -14,10 +15,10 @@ import {
 } from '../invitations';
 import type { Scene } from '../scene';
 import type { Sentence, Topic } from '../topic';
-import { plainOf, saidBack } from '../words';
+import { plainOf, saidBack, withoutHello } from '../words';
 
 const REQUEST =
-  /(?<!what |how )\b(?:(?:can|could|will|would) (?:you|u)(?: please)?|please) (?!like|rather|ever|be\b|believe|tell|say|miss\b|do me a (?:big |quick )?favou?r\b(?! and))(.+)/i;
+  /(?<!what |how )\b(?:(?:can|could|will|would) you(?: please)?|please) (?!like|rather|ever|be\b|believe|tell|say|miss\b|do me a (?:big |quick )?favou?r\b(?! and))(.+)/i;
 const ORDER =
   /^(?:go (?!on\b|figure)|(?:clean|tidy|buy|bring|pick|get|take|feed|make|wash|cook|finish|save) ).+/i;
 
@@ -25,7 +26,11 @@ const PLAN = /^Plan with [^:]+: (.+), (today|on \w+) at (\d+):(\d+), (.+)\.$/gm;
 const ASKS_WHEN =
   /^(?:so |and )?(?:what time|whens?|where|whats the plan|what are we doing)(?: was| did)?\b(?!.* (?:you|is it)\b)/;
 
-const newest = ({ before }: Scene): string[] => before.slice(-3);
+/** What the talk is about: the other's last texts, and what the Zoi has just said. */
+const newest = ({ before, justSaid, me }: Scene): string[] => [
+  ...before.slice(-3).map((text) => withoutHello(text, me.first)),
+  ...justSaid,
+];
 
 /** The plans of the two, as the prompt names them. */
 const plansIn = ({ prompt }: Scene) =>
@@ -101,15 +106,13 @@ export const INVITATION: Topic = {
 export const DATE: Topic = {
   ...INVITATION,
   hears: (sentence, scene) =>
-    activityIn(sentence.plain)?.name === 'date night' &&
-    scene.cues.includes('partner') &&
-    invitation(sentence, scene),
+    isDate(sentence.plain) && scene.cues.includes('partner') && invitation(sentence, scene),
 };
 
 export const NEW_TIME: Topic = {
   hears: (sentence, scene) =>
     suggestsTime(sentence, newest(scene)) &&
-    (changesPlan(sentence) || !activityIn(sentence.plain)) &&
+    (changesPlan(sentence) || !invites(sentence) || !activityIn(sentence.plain)) &&
     (isPlanning(newest(scene)) || plansIn(scene).length > 0) && {
       slots: { when: whenIn(sentence.plain) },
     },
@@ -213,7 +216,7 @@ export const PLANS: Topic[] = [
     react: 'like',
     lines: {
       dry: ['Understood. I had allowed for it.'],
-      any: ['No rush, I’m not going anywhere.', 'Thanks for the warning! Don’t run.'],
+      any: ['Take your time, I’ll be here.', 'Thanks for the warning! Don’t run.'],
     },
   },
   {

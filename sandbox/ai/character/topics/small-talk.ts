@@ -1,9 +1,6 @@
 import { pattern, wholeWords } from '../../../../src/chatkit/pattern';
 import type { Topic } from '../topic';
-import { plainOf, saidBack } from '../words';
-
-export const GREETING =
-  /^(?:he+y+a?|hi+(?:ya)?|hello+|hallo|yo+|howdy|hola|(?:good )?(?:morning|afternoon|evening))\b(?: there| again| you$)?/;
+import { GREETING, plainOf, saidBack } from '../words';
 
 export const HELLO: Topic = {
   hears: GREETING,
@@ -75,7 +72,7 @@ export const HOW_ARE_YOU: Topic = {
       'All the better for hearing from you!',
       'Wonderful! Somebody got me started on {like} earlier and I’m still buzzing.',
     ],
-    dry: ['Upright and {doing}. Can’t complain.', 'Fine. No {dislike} so far today, so that’s a win.'],
+    dry: ['Upright and {doing}. I’ll take it.', 'Fine. Zero {dislike} so far today, so that’s a win.'],
     teasing: [
       'Magnificent, obviously. | Nobody has noticed, but magnificent.',
       'Thriving, against all advice.',
@@ -88,7 +85,7 @@ export const HOW_ARE_YOU: Topic = {
     any: [
       'Pretty good, thanks. I’m {doing}.',
       'Not bad at all!',
-      'Can’t grumble. It’s been a decent {daypart}.',
+      'Mustn’t grumble. It’s been a decent {daypart}.',
     ],
   },
   thoughts: { any: ['{you} always asks. I like that.', 'Nobody else has asked me that today.'] },
@@ -104,7 +101,7 @@ export const WHAT_DOING: Topic = {
       'I’m {where}, {doing}! Always time for you, though.',
       '{doing}! And now texting you, which is better.',
     ],
-    dry: ['{doing}. It’s as thrilling as it sounds.', 'Currently {doing}. No witnesses.'],
+    dry: ['{doing}. It’s as thrilling as it sounds.', 'Currently {doing}. Without witnesses.'],
     teasing: ['Officially, {doing}. | Unofficially, texting you.', '{doing}, and making it look easy.'],
     formal: ['I am {where}, {doing}. A little interruption is welcome.', 'Just now I am {doing}.'],
     slang: ['{doing} lol', 'Not much. {doing}, kinda.'],
@@ -185,10 +182,10 @@ export const SMALL_TALK: Topic[] = [
         'It’s fine. Homework’s mostly done. Mostly.',
       ],
       jobless: [
-        'No job to speak of, and I’m busier than ever {pastime}.',
+        'I’ve no job to speak of, and less time than ever for {pastime}.',
         'My days are my own. I fill them with {like}.',
       ],
-      warm: ['Busy, but I love it! I could spend all day {work}, and I do.'],
+      warm: ['It’s a lot, but I love it! I could spend all day {work}, and I do.'],
       dry: ['The usual. A lot of {work}, very little applause.'],
       teasing: ['They’d be lost without me. Best {job} in town, ask anyone.'],
       formal: ['Steady, thank you. My days are chiefly spent {work}.'],
@@ -228,7 +225,7 @@ export const SMALL_TALK: Topic[] = [
         'It’s really coming down. I’m staying in as long as I can.',
         'Take an umbrella, and don’t lose this one.',
       ],
-      dry: ['The sky is doing its job. No complaints.'],
+      dry: ['The sky is doing its job. I’m content.'],
       any: [
         'It looks fine from here. Good day for {pastime}.',
         'I keep looking out of the window and wanting to be at the pier.',
