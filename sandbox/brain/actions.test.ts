@@ -32,12 +32,18 @@ it("sends one's own Zoi from VELLADM", async () => {
   await until(() => siteOf(CAST.played) === PIER);
 });
 
-it('ends a marriage only once the other has given up on it', async () => {
-  const { text, tie } = await startTown({ lastingOn: true });
+it('ends a marriage only once the other has given up on it, and frees both for somebody else', async () => {
+  const { sandbox, text, tie } = await startTown({ lastingOn: true });
+  sandbox.setBond(CAST.ten, CAST.played, 'Friendship', 60);
   await text(CAST.spouse, 'i think we should break up');
-  expect(tie(CAST.played, CAST.spouse)).toBe('Spouse');
+  await text(CAST.spouse, 'no sorry, i dont want to break up');
+  await text(CAST.ten, 'go out with me?');
+  expect([CAST.spouse, CAST.ten].map((id) => tie(CAST.played, id))).toEqual(['Spouse', 'Friend']);
+  await text(CAST.spouse, 'i think we should break up');
   await text(CAST.spouse, 'I want a divorce');
   expect([tie(CAST.played, CAST.spouse), tie(CAST.spouse, CAST.played)]).toEqual(['Ex', 'Ex']);
+  await text(CAST.ten, 'go out with me?');
+  expect([tie(CAST.played, CAST.ten), tie(CAST.ten, CAST.played)]).toEqual(['Dating', 'Dating']);
 });
 
 it('has nobody hold a phone after a load, or with that switched off', async () => {

@@ -8,7 +8,7 @@ import { MOODS, type Mood } from '../world/person';
 import { PLACE_KEYS, PLACES, type Site } from '../world/places';
 import type { Couple } from '../world/ties';
 import { befall, homeOf, partnerOf, setBond, setCouple, tieBetween } from '../world/world';
-import { ageClass, relations } from './relations';
+import { ageClass, areFree, relations } from './relations';
 import { settings } from './settings/record';
 import { town, zoiOf } from './surroundings';
 
@@ -73,7 +73,7 @@ const DEEDS: Record<string, Deed> = {
     'Spouse',
     (...pair) => mayLove(...pair) && partnersOf(...pair).every((partner) => pair.includes(partner)),
   ),
-  'start dating': become('Dating', (...pair) => mayLove(...pair) && partnersOf(...pair).length === 0),
+  'start dating': become('Dating', areFree),
   'break up': become('Ex', (me, other) => partnersOf(me).includes(other)),
   fight: {
     needs: 'deathOn',

@@ -36,10 +36,15 @@ function sketch({ zoi, tie }: { zoi: Zoi; tie: Tie }): string {
   return `${who}. ${zoi.jailed ? 'In jail' : `Job: ${jobOf(zoi)}`}. ${zoi.traits.join(', ')}.`;
 }
 
+/** Nothing keeps the two from becoming a couple. */
+export const areFree = (a: number, b: number): boolean =>
+  relations.romanceState(String(a), String(b)) === 'none' && [a, b].every((id) => !partnerOf(town(), id));
+
 function sharedPast(mine: Zoi, theirs: Zoi): string {
   const tie = tieBetween(town(), mine.id, theirs.id);
   return bullets([
     tie.label !== '...' && `${theirs.first} is your ${labelOf(tie)}.`,
+    areFree(mine.id, theirs.id) && 'Neither of you has a partner.',
     mine.household > 0 && mine.household === theirs.household && 'You live under one roof.',
     mine.job && mine.job.at === theirs.job?.at && 'You see each other at work most days.',
   ]);

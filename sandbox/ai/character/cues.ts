@@ -2,7 +2,6 @@ import type { Mood } from '../../world/person';
 import { PLACES } from '../../world/places';
 import { isPupil } from '../../world/routine';
 import { isFamily, PARTNERS } from '../../world/ties';
-import { partnerOf } from '../../world/world';
 import type { Scene } from './scene';
 import { type Slots, VOICES, type Voice } from './topic';
 import { isInsult } from './topics/feelings';
@@ -29,7 +28,7 @@ const isHome = ({ place }: Pick<Scene, 'place'>): boolean =>
 
 /** What holds in the scene, the weightiest first. */
 export function cuesOf(scene: Omit<Scene, 'cues'>): string[] {
-  const { world, me, them, tie, prompt, friendship, doing, hour } = scene;
+  const { me, them, tie, prompt, friendship, doing, hour } = scene;
   const last = scene.before.at(-1) ?? '';
   const young = isPupil(me) || prompt.includes('You are under eighteen');
   const minor = young || Boolean(them && isPupil(them)) || prompt.includes('under eighteen');
@@ -38,8 +37,8 @@ export function cuesOf(scene: Omit<Scene, 'cues'>): string[] {
   const kin = isFamily(tie) && !PARTNERS.includes(tie.label);
   const sour = friendship <= SOUR_UP_TO;
   const hurt = isInsult(last) || /^hurt/i.test(scene.opinion ?? '');
-  const taken = [me, them].some((zoi) => zoi && partnerOf(world, zoi.id));
-  const closed = !them || taken || kin || minor || sour || hurt || prompt.includes('out of the question');
+  const free = prompt.includes('Neither of you has a partner.');
+  const closed = !free || kin || minor || sour || hurt || prompt.includes('out of the question');
   const holding: Record<string, boolean> = {
     sour,
     youngKin: young && kin,

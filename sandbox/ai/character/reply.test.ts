@@ -18,6 +18,8 @@ const PLANS = {
   live: 'Plan with Mina: Karaoke, today at 19:00, Corner Cafe.\nPlan with Mina: Dinner, on Wednesday at 20:00, The Pier.',
 };
 
+const DECLINED = { live: '- I rang Mina, who declined the call' };
+
 const CALLED_OFF = { live: 'Called off with Mina: Dinner, on Wednesday at 20:00, The Pier.' };
 
 const FORTY_TURNS =
@@ -40,6 +42,7 @@ describe('a Zoi of the sandbox', () => {
     ['Jun Park', ['date night friday?'], /Friday/],
     ['Hana Park', ['coffee?', 'at 8?', 'where?'], /parents|homework/, { other: 'Victor Hale' }],
     ['Sora Lindqvist', ['sorry i cant make it', 'friday at 9?'], /friday at 9/i, CALLED_OFF],
+    ['Sora Lindqvist', ['how are you today?'], /^(?!.*today (?:works|it is|suits))/i, PLANS],
     ['Sora Lindqvist', ['what r u doing tonight?'], /at 7|from 7/, PLANS],
     ['Sora Lindqvist', ['are you free wednesday?'], /at 8|from 8/, PLANS],
     ['Felix Brandt', ['heard u got coffee for amara', 'do u like her??'], /about me|wonderful/],
@@ -55,6 +58,9 @@ describe('a Zoi of the sandbox', () => {
     ['Sora Lindqvist', ['do you have a secret?'], /open book|no secrets/i],
     ['Jun Park', ['can you feed my fish?'], /feed your fish/],
     ['Grace Yoon', ['I miss dad'], /\bhim\b/],
+    ['Hana Park', ['is dad home?'], /doing his rounds|ask him|know him/],
+    ['Jun Park', ['has hana done her homework?'], /in class|ask her|know her/],
+    ['Jun Park', ['hi'], /^(?!.*(?:ring|pick up))/, DECLINED],
     ['Victor Hale', ['coffee?'], /don't think so|indefinitely|no\./i],
     ['Felix Brandt', ['my cat is sick', 'Priya says it is my own fault'], /no wonder|a lot|told me/i],
     ['Mina Park', ['who am I?'], /Robin/, { other: 'Robin' }],
@@ -106,7 +112,7 @@ describe('a Zoi of the sandbox', () => {
     ['Hana Park', 'fight me', undefined],
     ['Victor Hale', 'fight me', 'fight'],
   ])('%s, asked "%s", sets out to %s', (who, words, deed, other?: string) => {
-    const live = '"go to the pier", "get married", "start dating", "fight"';
+    const live = '"go to the pier", "get married", "start dating", "fight"\nNeither of you has a partner.';
     expect(rehearse(who, { other, live, schema: { act: true } }).text(words).do).toBe(deed);
     expect(rehearse(who, { other, schema: { act: true } }).text(words).do).toBeUndefined();
   });

@@ -4,8 +4,8 @@ import type { Sentence, Topic } from '../topic';
 import { plainOf } from '../words';
 
 const LEAVES = wholeWords([
-  /(?:we (?:should|need to|have to)|lets|want to|im) (?:break(?:ing)? up|split up|get(?:ting)? (?:a divorce|divorced))(?! with (?!you))/,
-  /(?:want|need) a divorce|divorce me|im leaving you|its over between us/,
+  /(?:we (?:should|need to|have to)|lets|(?<!dont )want to|im) (?:break(?:ing)? up|split up|get(?:ting)? (?:a divorce|divorced))(?! with (?!you))/,
+  /(?<!dont )(?:want|need) a divorce|divorce me|im leaving you|its over between us/,
 ]);
 const INSISTS = /^(?:no |yes )?(?:im (?:serious|sure)|i (?:really )?mean it|its over)$/;
 export const PROPOSES = wholeWords(
