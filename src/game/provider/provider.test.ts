@@ -217,8 +217,9 @@ describe('the form', () => {
   });
 
   it("speaks the usual way to a home server that is typed after a known provider's address", async () => {
-    const { cfg } = await openForm();
+    const { cfg } = await openForm({ provider: 'own', url: `https://${HOSTS.gemini}/v1beta` });
     for (const [url, kind] of [
+      [LOCAL, 'openai'],
       [`https://${HOSTS.anthropic}`, 'anthropic'],
       [LOCAL, 'openai'],
     ] as const) {

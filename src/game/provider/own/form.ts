@@ -70,20 +70,23 @@ export const openKindPicker = (): void => boxes.openServices(() => setModels(nul
 
 export const formChanged = (): boolean => boxes.changed() || kindNow(boxes.typed()) !== form.kind;
 
+/** What was chosen. A known address speaks for itself alone, and not for the next one that is typed. */
+const kindKept = ({ url, kind }: Connection): WireKind =>
+  kindForUrl(url) ? 'openai' : kindOf({ url, kind });
+
 /** What the form holds has just been stored, as this connection and under that name. */
 export function formSaved({ url, key, kind }: Required<Connection>, name: string): void {
   boxOf('set-url').value = url;
   boxOf('set-key').value = key;
   boxOf('set-name').value = name;
   boxes.saved();
-  // A known address speaks for itself alone, and not for the next one that is typed.
-  Object.assign(form, { kind: kindForUrl(url) ? 'openai' : kind, editing: name || form.editing });
+  Object.assign(form, { kind: kindKept({ url, kind }), editing: name || form.editing });
 }
 
 /** Shows a connection under a preset's name, as saved, wherever nothing else has been typed or picked. */
 export function fillForm({ url, key, model, kind, timeoutS }: Connection, name: string): void {
   if (!formChanged()) dropTyped();
-  Object.assign(form, { kind: kindOf({ url, kind }), editing: name });
+  Object.assign(form, { kind: kindKept({ url, kind }), editing: name });
   boxes.show({
     'set-url': url,
     'set-key': key,
