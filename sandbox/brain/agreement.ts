@@ -93,12 +93,16 @@ function madeOrMoved(talk: Exchange, minute: number): Agreement | null {
   const open = isPlanned(idea, minute, plans) ? '' : idea;
   const suggestions = asked
     .flatMap((text) => sentencesOf(text))
-    .filter((one) => suggestsTime(one, before) || (invites(one) && activityIn(one.plain)));
+    .filter(
+      (one, at, all) =>
+        suggestsTime(one, [...before, ...all.slice(0, at).map(({ written }) => written)]) ||
+        (invites(one) && activityIn(one.plain)),
+    );
   const isYes = suggestions.length > 0 ? answered.some(agrees) : asked.some(agrees);
   const words = together(suggestions, open);
   if (!whenIn(words) || !isYes || answered.some(refuses)) return null;
 
-  const activity = activityIn(words);
+  const activity = activityIn(together(suggestions, '')) ?? activityIn(open);
   const moves = !open && (!activity || suggestions.some(changesPlan));
   const old = moves
     ? planMeant([...before, ...asked], [...plans, ...dropped])

@@ -52,7 +52,10 @@ const agreed = (owner: string): PlanNow[] => weekAhead(owner).filter(({ status }
 const shared = (owner: string, other: string): PlanNow[] =>
   weekAhead(owner).filter(({ partner }) => partner.id === Number(other));
 
-/** The newest texts, those that led up to them, and what the two have planned. Hellos are left out, as in the town's ears. */
+const areCouple = (owner: string, other: string): boolean =>
+  partnerOf(town(), Number(owner))?.id === Number(other);
+
+/** The newest texts, those that led up to them, and what the two have planned. Hellos are left out, as for the answer. */
 function exchangeOf({ owner, other, lines: newest, names }: PlanTalk): Exchange {
   const { day } = now(town());
   const chat = textsOf(kept().convos?.[convKey(owner, other)]?.msgs ?? []).filter((text) => text.day === day);
@@ -61,7 +64,9 @@ function exchangeOf({ owner, other, lines: newest, names }: PlanTalk): Exchange 
   const said = (by: string) => newest.flatMap(({ who, text }) => (who === names[by] ? heard(text, by) : []));
   const those = (wanted: PlanNow['status']) => shared(owner, other).filter(({ status }) => status === wanted);
   return {
-    before: earlier.map(({ t, from }) => heard(t, from)),
+    before: earlier
+      .map(({ t, from }) => heard(t, from))
+      .filter((text) => areCouple(owner, other) || !isDate(plainOf(text))),
     asked: said(owner),
     answered: said(other),
     plans: those('agreed'),
@@ -129,8 +134,7 @@ export const plans = {
     const agreement = agreementIn(exchangeOf(talk), town().minute);
     if (!agreement) return;
     const { old, next, place } = agreement;
-    const areCouple = partnerOf(town(), Number(owner))?.id === Number(other);
-    if (next && isDate(plainOf(next.what)) && !areCouple) return;
+    if (next && isDate(plainOf(next.what)) && !areCouple(owner, other)) return;
     if (old) plans.cancel(old.id);
     if (next) {
       const id = `booked_${town().booked.length}`;

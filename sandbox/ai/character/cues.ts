@@ -37,8 +37,7 @@ export function cuesOf(scene: Omit<Scene, 'cues'>): string[] {
   const kin = isFamily(tie) && !PARTNERS.includes(tie.label);
   const sour = friendship <= SOUR_UP_TO;
   const hurt = isInsult(last) || /^hurt/i.test(scene.opinion ?? '');
-  const free = prompt.includes('Neither of you has a partner.');
-  const closed = !free || kin || minor || sour || hurt || prompt.includes('out of the question');
+  const closed = sour || hurt || !prompt.includes('Neither of you has a partner.');
   const holding: Record<string, boolean> = {
     sour,
     youngKin: young && kin,

@@ -7,7 +7,7 @@ import { capitalised } from '../../../src/chatkit/words';
 import { weekdayOf } from '../../world/calendar';
 import { PLACE_KEYS, type PlaceKey } from '../../world/places';
 import type { Sentence } from './topic';
-import { plainOf, sentenceOf, sentencesIn } from './words';
+import { plainOf, sentenceOf, sentencesOf } from './words';
 
 export interface Activity {
   words: RegExp;
@@ -34,12 +34,18 @@ const ROWS: [words: RegExp, name: string, doing: string, at: PlaceKey, usualHour
   [/karaoke/, 'karaoke', 'singing karaoke', 'cafe', 20],
   [/party/, 'a party', 'dancing at a party', 'pier', 20],
   [/dance|dancing/, 'dancing', 'dancing', 'pier', 20],
-  [/run|running|jog/, 'a run', 'going for a run', 'park', 7],
+  [/run|running(?! late)|jog/, 'a run', 'going for a run', 'park', 7],
   [/swim|swimming|beach/, 'a swim', 'going for a swim', 'pier', 14],
   [/walk|stroll|hike|park|pier/, 'a walk', 'taking a walk', 'park', 15],
   [/shopping/, 'shopping', 'going round the shops', 'pier', 14],
   [/play|games?|chess/, 'a game', 'playing a game', 'park', 16],
-  [/hang|catch up|meet|come|visit|free|you around|do something/, 'a catch-up', 'catching up', 'cafe', 16],
+  [
+    /hang|catch up|meet|come|visit|free|(?<=you )around|do something/,
+    'a catch-up',
+    'catching up',
+    'cafe',
+    16,
+  ],
 ];
 
 /** The first that fits names the plan. */
@@ -54,14 +60,14 @@ export const ACTIVITIES = ROWS.map(
 );
 
 const INVITES = wholeWords([
-  /(?<!\bi |\bi dont |\bi just |what do you )want to(?! know| hear| talk)/,
+  /(?<!\b(?:i|i just|dont|not|never) |what do you )want to(?! know| hear| talk)/,
   /(?<!\bwh\w+ |what time )(?:we should|should we|can we|could we)(?! talk)/,
   /lets(?! not| talk| see)|shall we|would you like to|fancy(?! (?:him|her|them)\b)|how about(?! you)/,
   /(?:up|down|free(?: \w+){0,2}) for|(?:join|meet) me|join us|meet up|come (?:over|round|with|to|by|and)/,
 ]);
 
 const PART = /morning|afternoon|evening|night/;
-const WEEKDAY = pattern()`(?:sun|mon|tues|wednes|thurs|fri|satur)day|(?:sat|sun)(?=$|\n| (?:at|\d+|${PART})\b)`;
+const WEEKDAY = pattern()`(?:sun|mon|tues|wednes|thurs|fri|satur)day|(?:sat|sun)(?=$|\n| (?:at\b|\d|${PART}))`;
 const DAY = wholeWords([
   pattern()`(?:after work )?(?:today|tonight|tomorrow|(?:(?:on|this|next) )?${WEEKDAY})(?: ${PART})?`,
   pattern()`this ${PART}|after work|(?:this|next) weekend`,
@@ -84,7 +90,7 @@ const SMALL_WORDS = wholeWords(
   [
     /so|then|how|what|about|maybe|or|and|instead|rather|actually|again|sorry|please|lol/,
     /i|we|you|it|that|our|the|me|to|at|on|around|after|from|of|for|with|there|meeting/,
-    /can|could|should|would|be|is|are|do|lets|say|make|move|push|reschedule|going|having|getting|was thinking/,
+    /can|could|should|would|be|is|are|do|lets|say|make|move|push|reschedule|going|having|getting|was thinking(?! (?:about|of)\b)/,
     /no|yes|yeah|ok|sure|works?|good|great|fine|better|perfect/,
   ],
   'g',
@@ -100,17 +106,17 @@ const CALLS_OFF = wholeWords([
 /** How people say yes and no to anything. */
 export const YES = /yes+|yeah?|yep|yup|sure|of course|definitely|absolutely/;
 export const NO = /no(?! way| idea| problem| worries)|nope|nah/;
-export const NOT = /(?:of course|definitely|absolutely|rather) not(?! a problem)/;
+export const NOT = /(?:of course|definitely|absolutely|rather) not(?! a\b)/;
 
 const ACCEPTS = wholeWords([
   YES,
   /ok|okay|perfect|deal|delightful/,
-  /(?:love|like) (?:to|that(?! you))|sounds \w+|looking forward|cant wait|lets(?! not| see| talk)/,
+  /(?:love|like) (?:to(?! but)|that(?! you))|sounds \w+|looking forward|cant wait|lets(?! not| see| talk)/,
   /count me in|im (?:in|down|there)|ill be there|see you (?:then|there)|dont be late/,
   /works|suits me|fine by me|good for me|is \w+ free|go on then|its a (?:date|plan)/,
 ]);
 const REFUSES = wholeWords([
-  pattern()`^${NO}`,
+  pattern()`^${[NO, /no (?:way|idea)/]}`,
   NOT,
   /cant(?! wait)|wont|dont think|not (?:for|free|going|really|sure|today|tonight|tomorrow)/,
   /sorry|afraid|unfortunately|busy|stuck|maybe|another time|rain check|never mind|anything but|nightmare/,
@@ -129,7 +135,7 @@ export const isFor =
 
 /** Of some plans the one that these texts named last, else the next. */
 export function planMeant<Plan extends { what: string }>(texts: string[], plans: Plan[]): Plan | undefined {
-  const named = texts.flatMap(sentencesIn).map((sentence) => activityIn(plainOf(sentence)));
+  const named = texts.flatMap((text) => sentencesOf(text)).map(({ plain }) => activityIn(plain));
   return named.reverse().flatMap((activity) => plans.find(isFor(activity)) ?? [])[0] ?? plans[0];
 }
 
@@ -146,7 +152,7 @@ export function whenIn(plain: string): string | undefined {
 export function dayIn(plain: string, today: number): number | undefined {
   const words = DAY.exec(plain)?.[0].replace('weekend', 'saturday');
   if (!words) return undefined;
-  if (words.startsWith('tomorrow')) return today + 1;
+  if (words.includes('tomorrow')) return today + 1;
   const isNamed = (day: number) => words.includes(weekdayOf(day).slice(0, 3).toLowerCase());
   const ahead = [0, 1, 2, 3, 4, 5, 6].find((days) => isNamed(today + days));
   return today + (ahead ?? 0);
@@ -181,19 +187,24 @@ export const isAllPlan = (plain: string): boolean =>
     .reduce((rest: string, words) => rest.replace(words, ''), plain)
     .trim() === '';
 
-/** "How was school today?" and "are you ok today?" suggest no time. */
-const ASKS_AFTER = /\bhow (?:are|was|were|is it)\b|^(?:are )?you (?!free\b)(?:at )?\w+ (?:today|tonight)$/;
+/** "How was school today?", "are you ok today?" and "do you work on friday?" suggest no time. */
+const ASKS_AFTER = pattern()`${[
+  pattern()`\bhow(?: are| was|(?: is|s) (?!\d|${DAY}))`,
+  /\b(?:i|you|at|to) work\b/,
+  /^(?:are )?you (?!free\b)(?:at (?:the )?)?\w+ (?:today|tonight)$/,
+]}`;
 
 /** "Sunday instead", "dinner at 8" or "8?". */
 export const saysWhen = (plain: string): boolean =>
   whenIn(plain) !== undefined && !ASKS_AFTER.test(plain) && isAllPlan(plain);
 
-const OFFER = /^(?:(?:do )?you )?want (?:an? |some )?/;
+/** What may stand before an invitation: "sure, tea at 5?" and "do you want a drink?" */
+const RUN_UP = pattern()`^(?:${YES} )?(?:(?:(?:do )?you )?want (?:an? |some )?)?`;
 
 /** "Coffee tomorrow" invites as much as a whole sentence does. */
 export const invites = ({ plain, asks }: Sentence): boolean =>
   INVITES.test(plain) ||
-  (activityIn(plain)?.words.exec(plain.replace(OFFER, ''))?.index === 0 && (asks || saysWhen(plain)));
+  (activityIn(plain)?.words.exec(plain.replace(RUN_UP, ''))?.index === 0 && (asks || saysWhen(plain)));
 
 export const changesPlan = ({ plain }: Sentence): boolean => CHANGES.test(plain) && saysWhen(plain);
 
@@ -203,19 +214,16 @@ export const isPlanning = (texts: string[]): boolean =>
   texts.some(
     (text) =>
       [invites, changesPlan, callsOff].some((plans) => plans(sentenceOf(text))) ||
-      /\b(?:free|you around)\b/.test(text),
+      /\b(?:free|you around)\b/i.test(text),
   );
 
 /** A new time for a plan, or the answer to "When?". */
 export const suggestsTime = (sentence: Sentence, before: string[]): boolean =>
   saysWhen(sentence.plain) && (changesPlan(sentence) || invites(sentence) || isPlanning(before));
 
-const someSentence = (text: string, test: (sentence: Sentence) => boolean): boolean =>
-  sentencesIn(text).some((written) => test(sentenceOf(written)));
-
-export const refuses = (text: string): boolean => someSentence(text, ({ plain }) => REFUSES.test(plain));
+export const refuses = (text: string): boolean => sentencesOf(text).some(({ plain }) => REFUSES.test(plain));
 
 /** To say the time back is a yes too. */
 export const agrees = (text: string): boolean =>
   !refuses(text) &&
-  someSentence(text, ({ plain, asks }) => ACCEPTS.test(plain) || (!asks && saysWhen(plain)));
+  sentencesOf(text).some(({ plain, asks }) => ACCEPTS.test(plain) || (!asks && saysWhen(plain)));

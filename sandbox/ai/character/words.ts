@@ -127,9 +127,9 @@ export function sentenceOf(text: string, n?: number): Sentence {
 }
 
 /** A comma ends one too, before another suggestion or another day: "I can’t tomorrow, friday instead?" */
-const SENTENCE_END = pattern('i')`(?<=[.!?])\s+|\n+|(?<=,)\s+(?=${[
-  /(?:can|could|shall) we\b|how about\b(?! you)|[^,]*\binstead\b/,
-  pattern()`(?<=${DAY_WORD}[^,]*,\s+)${DAY_WORD}`,
+const SENTENCE_END = pattern('i')`(?<=[.!?])\s+|\n+|(?<=,)(?<!\bfree\b.*) (?=${[
+  /(?:can|could) we\b|how about\b(?! you)|[^,]*\binstead\b/,
+  pattern()`(?<=${DAY_WORD}[^,]*, )${DAY_WORD}(?=[^.!]*\?)`,
 ]})`;
 
 export const sentencesIn = (text: string): string[] => text.split(SENTENCE_END).filter(Boolean);

@@ -1,12 +1,13 @@
-import { wholeWords } from '../../../../src/chatkit/pattern';
+import { pattern, wholeWords } from '../../../../src/chatkit/pattern';
 import type { Scene } from '../scene';
 import type { Sentence, Topic } from '../topic';
 import { plainOf } from '../words';
 
-const LEAVES = wholeWords([
-  /(?:we (?:should|need to|have to)|lets|(?<!dont )want to|im) (?:break(?:ing)? up|split up|get(?:ting)? (?:a divorce|divorced))(?! with (?!you))/,
-  /(?<!dont )(?:want|need) a divorce|divorce me|im leaving you|its over between us/,
-]);
+/** But not "I don’t think we should break up". */
+const LEAVES = pattern()`(?<!\b(?:not|never|dont|didnt) (?:really |think )?)\b${[
+  /(?:we (?:should|need to|have to)|lets|want to|im) (?:break(?:ing)? up|split up|get(?:ting)? (?:a divorce|divorced))(?! with (?!you))/,
+  /(?:want|need) a divorce|divorce me|im leaving you|its over between us/,
+]}\b`;
 const INSISTS = /^(?:no |yes )?(?:im (?:serious|sure)|i (?:really )?mean it|its over)$/;
 export const PROPOSES = wholeWords(
   /marry me|be my (?:wife|husband)|(?:lets|shall we|should we|we should|want to) get married/,
@@ -16,7 +17,7 @@ const FIGHTS = wholeWords(/fight me|(?:(?<!dont )want to|lets) fight(?! for| abo
 
 const DATES_FROM = 40;
 
-const hasSaidSo = ({ before }: Scene): boolean => before.slice(-2).some((text) => LEAVES.test(plainOf(text)));
+const hasSaidSo = ({ before }: Scene): boolean => LEAVES.test(plainOf(before.at(-1) ?? ''));
 
 const leaves = ({ plain }: Sentence, scene: Scene): boolean =>
   scene.cues.includes('partner') && (LEAVES.test(plain) || (INSISTS.test(plain) && hasSaidSo(scene)));
@@ -45,7 +46,8 @@ const BREAK_UP: Topic = {
 export const CROSSROADS: Topic[] = [
   {
     ...BREAK_UP,
-    hears: (sentence, scene) => leaves(sentence, scene) && hasSaidSo(scene) && { do: 'break up' },
+    hears: (sentence, scene) =>
+      leaves(sentence, scene) && !sentence.asks && hasSaidSo(scene) && { do: 'break up' },
     lines: {
       any: [
         'You really mean it. | All right. I won’t beg.',

@@ -46,13 +46,14 @@ function personIn({ plain }: Sentence, scene: Scene): Zoi | undefined {
 function cueFor(who: Zoi, { plain, asks }: Sentence, { world, me, them }: Scene): string {
   const tie = tieBetween(world, me.id, who.id);
   const isTheirs = isFamily(tieBetween(world, them?.id ?? 0, who.id));
+  const relative = isFamily(tie) ? 'ours' : 'theirs';
   if (who.dead) return 'gone';
   if (/\bsays? (?:hi|hey|hello)\b/.test(plain)) return 'greeting';
   if (!asks || /^did you (?:hear|know)\b/.test(plain)) return 'gossip';
   if (/\b(?:where|wheres|see|seen)\b/.test(plain)) return 'sought';
   if (tie.values.Friendship < 0) return 'disliked';
   if (/^(?:is|was|(?:what )?did|does|has|will|why)\b(?!.*\b(?:ok|okay|well)$)/.test(plain))
-    return isTheirs && isFamily(tie) ? 'ours' : 'guessed';
+    return isTheirs ? relative : 'guessed';
   if (tie.label === 'Crush') return 'crush';
   if (tie.label === '...') return isTheirs ? 'theirs' : 'unknown';
   if (/\b(?:how is|hows|doing|up to)\b/.test(plain)) return 'askedAfter';

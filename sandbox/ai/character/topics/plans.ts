@@ -26,10 +26,11 @@ const PLAN = /^Plan with [^:]+: (.+), (today|on \w+) at (\d+):(\d+), (.+)\.$/gm;
 const ASKS_WHEN =
   /^(?:so |and )?(?:what time|whens?|where|whats the plan|what are we doing)(?: was| did)?\b(?!.* (?:you|is it)\b)/;
 
-/** What the talk is about: the other's last texts, and what the Zoi has just said. */
-const newest = ({ before, justSaid, me }: Scene): string[] => [
+/** What the talk is about: the other's last texts, and what the Zoi has just asked. */
+const newest = ({ before, justSaid, sentences, me }: Scene): string[] => [
   ...before.slice(-3).map((text) => withoutHello(text, me.first)),
-  ...justSaid,
+  ...justSaid.filter((text) => text.includes('?')),
+  ...sentences.slice(0, -1).map(({ written }) => written),
 ];
 
 /** The plans of the two, as the prompt names them. */
@@ -112,7 +113,7 @@ export const DATE: Topic = {
 export const NEW_TIME: Topic = {
   hears: (sentence, scene) =>
     suggestsTime(sentence, newest(scene)) &&
-    (changesPlan(sentence) || !invites(sentence) || !activityIn(sentence.plain)) &&
+    (changesPlan(sentence) || !activityIn(sentence.plain)) &&
     (isPlanning(newest(scene)) || plansIn(scene).length > 0) && {
       slots: { when: whenIn(sentence.plain) },
     },

@@ -90,7 +90,7 @@ export const FOR_A_REASON: [reason: RegExp, lines: Lines][] = [
     /^You want a date/,
     {
       any: [
-        'Dinner, you and me, no phones. How is tomorrow at seven?',
+        'Fancy dinner tomorrow at seven, you and me and no phones?',
         'Can I take you out this weekend? You pick the evening.',
       ],
     },
