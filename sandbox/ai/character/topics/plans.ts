@@ -203,7 +203,7 @@ export const PLANS: Topic[] = [
     lines: {
       taken: ['Seeing you at {hour}, or have you forgotten?', 'I’m all yours from {hour}. {plan}, remember?'],
       sour: ['Not for you.', 'That depends entirely on who is asking.'],
-      dry: ['{when}? Nothing I can’t get out of. Why?'],
+      dry: ['{when}? Nothing I wouldn’t drop. Why?'],
       teasing: ['That depends. Is it fun, or is it carrying furniture?'],
       formal: ['I could make room in my diary {when}. Did you have something in mind?'],
       any: [

@@ -89,7 +89,7 @@ const WANTS_MORE =
   /^(?:oh |wait |omg |haha |lol |and |so |but )*(?:no way|really|seriously|omg|oh my god|wow|wha+t|why|who|how come|finally|oo+h|no+|and|then|stop|(?:ha)+|lol|(?:haha )?oops|aw+|nice|cute)$|\b(?:no way|tell me (?:more|everything)|go on|keep going|what (?:happen\w*|else|now|next)|then what|and then|spill|details|updates?|youre (?:kidding|joking)|keep me posted)\b/;
 
 const STAYS_ON_IT =
-  /^(?!.*\b(?:going|time|you)\b).*\b(?:it|that|thats|they|them|he|hes|him|she|her|who|whom)\b/;
+  /^(?!.*\b(?:going|time|you)\b).*\b(?:it|that|thats|they|them|he|hes|him|she|her(?! \w)|who|whom)\b/;
 
 /**
  * The step after the last one told, and whether the Zoi's newest texts were part of the story. Once all that
