@@ -229,6 +229,14 @@ describe('the form', () => {
     }
   });
 
+  it('lets the player leave without a question who only picked the service that is ticked', async () => {
+    await openForm({ provider: 'own', url: `https://${HOSTS.anthropic}`, kind: 'anthropic' });
+    await tap('#ai-kind');
+    await tap('#picker .set-row', 'Anthropic');
+    await tap('#scr-ai .back-btn');
+    expect(screen()).toBe('settings');
+  });
+
   it.each(['#set-save', '#ai-test', '#ai-connect', '#model-choose'])(
     'refuses an address without http:// at %s',
     async (control) => {

@@ -10,7 +10,7 @@ import { tidyUrl } from '../../../screens/provider/services';
 import { BAD_ADDRESS, isBadAddress, losesEncryption, timeoutTyped } from '../rules';
 
 export const form = {
-  /** As it is saved. */
+  /** For an address that does not decide by itself. */
   kind: 'openai' as WireKind,
   /** The preset that Save replaces. */
   editing: '',
@@ -68,11 +68,12 @@ export function setModels(models: string[] | null): void {
 
 export const openKindPicker = (): void => boxes.openServices(() => setModels(null));
 
-export const formChanged = (): boolean => boxes.changed() || kindNow(boxes.typed()) !== form.kind;
-
-/** What was chosen. A known address speaks for itself alone, and not for the next one that is typed. */
+/** What a known address speaks says nothing of the next one that is typed. */
 const kindKept = ({ url, kind }: Connection): WireKind =>
   kindForUrl(url) ? 'openai' : kindOf({ url, kind });
+
+export const formChanged = (): boolean =>
+  boxes.changed() || kindKept({ url: typed('set-url'), kind: kindNow(boxes.typed()) }) !== form.kind;
 
 /** What the form holds has just been stored, as this connection and under that name. */
 export function formSaved({ url, key, kind }: Required<Connection>, name: string): void {
