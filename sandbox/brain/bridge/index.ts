@@ -14,7 +14,7 @@ const LOOK_MS = 250;
 const RETRY_MS = 2000;
 const REPLACED_MS = 180_000;
 /** Asked again and again, and the phone changes nothing of its copy for them. */
-const ONLY_ASK = ['portrait', 'call.alert', 'threads.hold', 'talk.hold'];
+const ONLY_ASK = ['portrait', 'cli', 'provider.info', 'call.alert', 'threads.hold', 'talk.hold'];
 
 /** After these the code or the secret is worth nothing. */
 const FINAL = ['bad_code', 'code_expired', 'refused', 'unpaired', 'room_full'];
