@@ -37,6 +37,8 @@ it('ends a marriage only once the other has given up on it, and frees both for s
   sandbox.setBond(CAST.ten, CAST.played, 'Friendship', 60);
   await text(CAST.spouse, 'i think we should break up');
   await text(CAST.spouse, 'no sorry, i dont want to break up');
+  await text(CAST.spouse, 'sorry i said we should break up');
+  await text(CAST.spouse, 'im serious');
   await text(CAST.ten, 'go out with me?');
   expect([CAST.spouse, CAST.ten].map((id) => tie(CAST.played, id))).toEqual(['Spouse', 'Friend']);
   await text(CAST.spouse, 'i think we should break up');

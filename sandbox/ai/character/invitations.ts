@@ -60,7 +60,7 @@ export const ACTIVITIES = ROWS.map(
 );
 
 const INVITES = wholeWords([
-  /(?<!\b(?:i|i just|dont|not|never) |what do you )want to(?! know| hear| talk)/,
+  /(?<!\bi |\bi dont |\bi just |what do you )want to(?! know| hear| talk)/,
   /(?<!\bwh\w+ |what time )(?:we should|should we|can we|could we)(?! talk)/,
   /lets(?! not| talk| see)|shall we|would you like to|fancy(?! (?:him|her|them)\b)|how about(?! you)/,
   /(?:up|down|free(?: \w+){0,2}) for|(?:join|meet) me|join us|meet up|come (?:over|round|with|to|by|and)/,

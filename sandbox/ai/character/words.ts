@@ -126,7 +126,10 @@ export function sentenceOf(text: string, n?: number): Sentence {
   return { written, plain, n, asks: text.includes('?') || QUESTION_START.test(plain) };
 }
 
-/** A comma ends one too, before another suggestion or another day: "I can’t tomorrow, friday instead?" */
+/**
+ * A comma ends one too, before another suggestion or another day: "I can’t tomorrow, friday instead?"
+ * But "are you free friday, can we have dinner?" is a single one.
+ */
 const SENTENCE_END = pattern('i')`(?<=[.!?])\s+|\n+|(?<=,)(?<!\bfree\b.*) (?=${[
   /(?:can|could) we\b|how about\b(?! you)|[^,]*\binstead\b/,
   pattern()`(?<=${DAY_WORD}[^,]*, )${DAY_WORD}(?=[^.!]*\?)`,

@@ -1,13 +1,14 @@
 import { pattern, wholeWords } from '../../../../src/chatkit/pattern';
 import type { Scene } from '../scene';
 import type { Sentence, Topic } from '../topic';
-import { plainOf } from '../words';
+import { sentencesOf, withoutHello } from '../words';
 
-/** But not "I don’t think we should break up". */
-const LEAVES = pattern()`(?<!\b(?:not|never|dont|didnt) (?:really |think )?)\b${[
+const LEAVES = wholeWords([
   /(?:we (?:should|need to|have to)|lets|want to|im) (?:break(?:ing)? up|split up|get(?:ting)? (?:a divorce|divorced))(?! with (?!you))/,
   /(?:want|need) a divorce|divorce me|im leaving you|its over between us/,
-]}\b`;
+]);
+/** Not "I’m sorry I said we should break up", nor "do you want a divorce?" */
+const MEANS_IT = pattern()`^(?:(?:yes|no|but|so|im sorry but|honestly|i|think|really|still|just) )*${LEAVES}`;
 const INSISTS = /^(?:no |yes )?(?:im (?:serious|sure)|i (?:really )?mean it|its over)$/;
 export const PROPOSES = wholeWords(
   /marry me|be my (?:wife|husband)|(?:lets|shall we|should we|we should|want to) get married/,
@@ -17,10 +18,11 @@ const FIGHTS = wholeWords(/fight me|(?:(?<!dont )want to|lets) fight(?! for| abo
 
 const DATES_FROM = 40;
 
-const hasSaidSo = ({ before }: Scene): boolean => LEAVES.test(plainOf(before.at(-1) ?? ''));
+const hasSaidSo = ({ before, me }: Scene): boolean =>
+  sentencesOf(withoutHello(before.at(-1) ?? '', me.first)).some(({ plain }) => MEANS_IT.test(plain));
 
 const leaves = ({ plain }: Sentence, scene: Scene): boolean =>
-  scene.cues.includes('partner') && (LEAVES.test(plain) || (INSISTS.test(plain) && hasSaidSo(scene)));
+  scene.cues.includes('partner') && (MEANS_IT.test(plain) || (INSISTS.test(plain) && hasSaidSo(scene)));
 
 const BREAK_UP: Topic = {
   hears: leaves,
@@ -46,8 +48,7 @@ const BREAK_UP: Topic = {
 export const CROSSROADS: Topic[] = [
   {
     ...BREAK_UP,
-    hears: (sentence, scene) =>
-      leaves(sentence, scene) && !sentence.asks && hasSaidSo(scene) && { do: 'break up' },
+    hears: (sentence, scene) => leaves(sentence, scene) && hasSaidSo(scene) && { do: 'break up' },
     lines: {
       any: [
         'You really mean it. | All right. I won’t beg.',
@@ -65,6 +66,7 @@ export const CROSSROADS: Topic[] = [
         'I think that was meant for somebody else. | Are you all right?',
       ],
       minor: ['I think that was meant for somebody else.'],
+      partner: ['Let’s not, then. I’d miss you too much.', 'I’d rather keep you. That’s settled.'],
       player: ['You can’t leave me. You live in my phone.', 'From what? You’re the voice in my head.'],
       any: ['We’d have to be together first.', 'From what? | I think that was meant for somebody else.'],
     },
